@@ -76,10 +76,10 @@ void* Records::FindRecord(const std::string& feature, std::int64_t id, const Val
     throw std::logic_error(feature + " is kept in another way.");
   if (!document.record) {
     std::shared_ptr<void> record = make();
-    document.stored = StoredDocument(feature, id);
-    ReadRecord(JsonNode::Parse(document.stored), record.get(), type);
+    ReadRecord(JsonNode::Parse(StoredDocument(feature, id)), record.get(), type);
     document.record = std::move(record);
     document.type = &type;
+    document.stored = document.Write();  // what the text lacked is no change
   }
   return document.record.get();
 }

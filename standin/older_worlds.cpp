@@ -11,6 +11,7 @@
 #include "engine/base/text.h"
 #include "standin/numbers.h"
 #include "standin/player.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -83,9 +84,33 @@ void CountFromFirstDay(Store& store) {
   Rename(store, "first season", "", "world", "first day");
 }
 
+// There was one standing in each mode, and it belongs to the term in which its owner was last there.
+void NumberStandings(Store& store) {
+  for (const std::string& id : store.Keys("class match")) Rename(store, "class match", id, "document class match", id);
+  for (const auto& [mode, days] :
+       {std::pair("cup", 7), {"class match", 31}, {"championship", 123}, {"royal_battle", 9}}) {
+    for (const std::string& id : store.Keys("document " + std::string(mode))) {
+      ChangeDocument(store, mode, id, [&](JsonNode document) {
+        if (!document.Has("terms")) {
+          const JsonNode standing = document.Clone(), terms = JsonNode::Object();
+          for (const JsonMember& member : standing.Members()) document.Remove(member.Key());
+          document.Set("terms", terms);
+          const auto owner = store.Get("player", id);
+          if (standing.Count() == 0 || !owner) return;
+          const Player player = ReadMessagePack<Player>(BytesOf(*owner));
+          const double last = std::max(player.joinTime, player.lastLogin);
+          JsonNode(terms).Set(NumberText(Edition::Now(store, last, days).number), standing);
+        }
+        for (const JsonMember& standing : document["terms"].Members())  // "told" was whether
+          if (!TryReadNumber<int>(standing.value["told"].Value())) JsonNode(standing.value).Remove("told");
+      });
+    }
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
-constexpr void (*STEPS[])(Store&) = {KnowLastLogins, KeepFriendsAsDocuments, KeepStamps, CountOnlineVictories,
-                                     CountFromFirstDay};
+constexpr void (*STEPS[])(Store&) = {KnowLastLogins,       KeepFriendsAsDocuments, KeepStamps,
+                                     CountOnlineVictories, CountFromFirstDay,      NumberStandings};
 
 }  // namespace
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/base/number_text.h"
+#include "engine/base/record_text.h"
 #include "standin/features/features.h"
 #include "standin/numbers.h"
 
@@ -15,6 +15,29 @@ bool HasFought(const JsonNode& standing) {
 }
 
 }  // namespace
+
+bool TellOnce(std::optional<int>& told, int says) {
+  return std::exchange(told, says) != says;
+}
+
+JsonNode CountForPoints(TermStanding& standing, bool hasWon) {
+  constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
+  JsonNode result = JsonNode::Object();
+  const auto change = [&result](const std::string& name, int& value, int now) {
+    result.Set(name + "_before", std::exchange(value, now)).Set(name + "_after", now);
+  };
+  change("continuous_win_cnt", standing.streak, hasWon ? standing.streak + 1 : 0);
+  const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
+  const int bonus = hasWon ? STREAK_POINTS * std::min(standing.streak - 1, LONGEST_STREAK) : 0;
+  JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
+  if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
+  change("point", standing.point, standing.point + points + bonus);
+  change("play_cnt", standing.battles, standing.battles + 1);
+  change("win_cnt", standing.wins, standing.wins + hasWon);
+  return result.Set("point_detail", detail);
+}
+
+// --- JSON documents
 
 std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
                                   const std::function<JsonNode(const JsonNode& nearest)>& begin) {
@@ -55,22 +78,11 @@ bool TellOnce(JsonNode standing, std::string_view what, int says) {
 }
 
 JsonNode CountForPoints(JsonNode standing, bool hasWon) {
-  constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
-  JsonNode result = JsonNode::Object();
-  const auto change = [&](const char* key, const std::string& told, int value) {
-    result.Set(told + "_before", NumberOf(standing, key)).Set(told + "_after", value);
-    standing.Set(key, value);
-  };
-  const int streak = hasWon ? NumberOf(standing, "streak") + 1 : 0;
-  const int bonus = hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0;
-  const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
-  JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
-  if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
-  change("point", "point", NumberOf(standing, "point") + points + bonus);
-  change("battles", "play_cnt", NumberOf(standing, "battles") + 1);
-  change("wins", "win_cnt", NumberOf(standing, "wins") + hasWon);
-  change("streak", "continuous_win_cnt", streak);
-  return result.Set("point_detail", detail);
+  TermStanding counted = ReadRecord<TermStanding>(standing);
+  const JsonNode result = CountForPoints(counted, hasWon);
+  standing.Set("point", counted.point).Set("battles", counted.battles);
+  standing.Set("wins", counted.wins).Set("streak", counted.streak);
+  return result;
 }
 
 // --- Places

@@ -1,37 +1,93 @@
 // How players stand in a mode that is held again and again: the season match, the cup, the championship.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <iterator>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
+#include "engine/base/number_text.h"
 #include "standin/call.h"
 #include "standin/rivals.h"
 
 namespace standin {
 
-// How somebody stands in the term of that number, and behind it how he stood in those before, the latest first. All lie
-// in the mode's document about him, and are changed in place; each has its "term", and counts its "battles".
-//
-// `begin` makes a new one from the nearest that he has: the last before it in which he has fought, else the first of
-// those to come. It is missing for a newcomer. What has begun stays, whatever a clock that is wrong for a while begins
-// beside it.
-std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
-                                  const std::function<JsonNode(const JsonNode& nearest)>& begin);
+// How somebody stands in one term of a mode. Each mode derives its own, which describes what it has besides.
+struct TermStanding {
+  std::int64_t term = 0;
+  int point = 0, battles = 0, wins = 0, streak = 0;
+  std::optional<int> told;  // what the result said that he has been told
 
-// The latest of those in which he has fought and that are over; missing if there is none. The first one still runs,
-// unless its results are out.
-JsonNode LastResult(const std::vector<JsonNode>& standings, bool isFirstOver);
+  bool HasFought() const { return battles > 0; }
+  void Describe(Members& m) { m("point", point)("battles", battles)("wins", wins)("streak", streak)("told", told); }
+};
+
+// The record of a mode about somebody: how he stands in each of its terms, by their numbers.
+//
+//   auto& record = call.RecordOf<Standings<CupStanding>>("cup", id);
+//   std::vector<CupStanding> all = record.From(term, begin);  // copies
+//   ++all.front().battles;
+//   record.Keep(all.front());
+template <class T>
+struct Standings {
+  std::map<std::int64_t, T> terms = {};
+
+  // The standing of that term, and behind it those before, the latest first. One that has not begun is made from the
+  // nearest that he has: the last before it in which he has fought, else the first of those to come; null for a
+  // newcomer. What has begun stays, whatever a clock that is wrong for a while begins beside it.
+  template <class Begin>
+  std::vector<T> From(std::int64_t term, Begin begin) const {
+    std::vector<T> standings;
+    const auto next = terms.upper_bound(term);
+    if (!terms.contains(term)) {
+      const auto last = std::find_if(std::make_reverse_iterator(next), terms.rend(),
+                                     [](const auto& each) { return each.second.HasFought(); });
+      standings.push_back(begin(last != terms.rend() ? &last->second : next != terms.end() ? &next->second : nullptr));
+      standings.back().term = term;
+    }
+    for (auto past = next; past != terms.begin();) {
+      --past;
+      standings.push_back(past->second);
+      standings.back().term = past->first;
+    }
+    return standings;
+  }
+  void Keep(const T& standing) { terms[standing.term] = standing; }
+
+  void Describe(Members& m) { m("terms", terms); }
+};
+
+// The latest of those in which he has fought and that are over; null if there is none. The first one still runs, unless
+// its results are out.
+template <class T>
+const T* LastResult(const std::vector<T>& standings, bool isFirstOver) {
+  const auto result = std::find_if(standings.begin() + (isFirstOver ? 0 : 1), standings.end(),
+                                   [](const T& each) { return each.HasFought(); });
+  return result == standings.end() ? nullptr : &*result;
+}
+
 // Whether it is still to be told; it is then. Once more if what it says has changed: the clock was ahead the first
 // time.
-bool TellOnce(JsonNode standing, std::string_view what, int says);
+bool TellOnce(std::optional<int>& told, int says);
 
-// In a standing of "point", "battles", "wins" and "streak". Gives what the answer tells of it.
+// Gives what the answer tells of it.
+JsonNode CountForPoints(TermStanding& standing, bool hasWon);
+
+// --- The same for a mode whose record is a JSON document, {"terms": {NUMBER: standing}}
+
+std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
+                                  const std::function<JsonNode(const JsonNode& nearest)>& begin);
+JsonNode LastResult(const std::vector<JsonNode>& standings, bool isFirstOver);
+bool TellOnce(JsonNode standing, std::string_view what, int says);
 JsonNode CountForPoints(JsonNode standing, bool hasWon);
+
+// --- Places
 
 // The players and the others of the lists by their points, as they stand now or, after the battles, as they have
 // finished. All that is told of places comes from here.
@@ -61,7 +117,20 @@ struct PointRace {
   int PlaceAt(int point, const std::vector<Fighter>& fighters) const;
 };
 
-// All for whose standing in that term of the mode's document there are points.
+// All for whose standing in that term of the mode there are points.
+template <class T, class PointOf>
+std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& mode, std::int64_t term, PointOf pointOf) {
+  std::vector<PointRace::Player> players;
+  for (const std::string& player : call.store.Keys("player")) {
+    const auto id = ReadNumber<std::int64_t>(player);
+    const auto& terms = call.RecordOf<Standings<T>>(mode, id).terms;
+    const auto standing = terms.find(term);
+    if (standing == terms.end()) continue;
+    if (const std::optional<int> point = pointOf(standing->second))
+      players.push_back({id, *point, standing->second.wins});
+  }
+  return players;
+}
 std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& document, const JsonNode& term,
                                          const std::function<std::optional<int>(const JsonNode& standing)>& pointOf);
 

@@ -9,6 +9,7 @@
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
 #include "standin/numbers.h"
+#include "standin/older_worlds.h"
 #include "standin/terms.h"
 #include "tests/standin/requests.h"
 #include "tools/drive/reached.h"
@@ -176,6 +177,8 @@ TEST_P(Seasons, AnOlderWorldGoesOn) {
       {"document royal_battle", R"({"term":4,"rating":1572,"highest":1600,"streak":1,"next":3,"told":false,
         "BO1":{"games":6,"wins":4},"BO3":{},"open":[],"cleared":[],"exchanges":3,"reports":{}})"}};
   for (const auto& [kind, text] : OLDER) store.Put(kind, NumberText(ANN), JsonNode::Parse(text).Write());
+  Requests::Enter(ANN);
+  BringUpToDate(store);
   Enter("");
   const auto [place, before] = StandingIn(Info());
   EXPECT_GT(place, 0);
