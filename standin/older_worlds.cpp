@@ -101,16 +101,47 @@ void NumberStandings(Store& store) {
           const double last = std::max(player.joinTime, player.lastLogin);
           JsonNode(terms).Set(NumberText(Edition::Now(store, last, days).number), standing);
         }
-        for (const JsonMember& standing : document["terms"].Members())  // "told" was whether
-          if (!TryReadNumber<int>(standing.value["told"].Value())) JsonNode(standing.value).Remove("told");
+        for (const JsonMember& term : document["terms"].Members()) {
+          JsonNode standing = term.value;
+          for (const char* told : {"told", "told_qualified"})  // it was whether, and is what
+            if (!TryReadNumber<int>(standing[told].Value())) standing.Remove(told);
+          if (standing.Has("BO1") && !standing.Has("battles"))
+            standing.Set("battles", NumberOf(standing["BO1"], "games") + NumberOf(standing["BO3"], "games"));
+        }
       });
     }
   }
 }
 
+// A championship's standing said how much its owner had done before he could qualify for it, and for the next one.
+void KeepQualifyingDeeds(Store& store) {
+  for (const std::string& id : store.Keys("document championship")) {
+    const JsonNode done = JsonNode::Parse(store.Get("document deeds", id).value_or("{}"));
+    ChangeDocument(store, "championship", id, [&](const JsonNode& document) {
+      for (const JsonMember& term : document["terms"].Members()) {
+        JsonNode standing = term.value;
+        const auto keep = [&](const char* before, std::int64_t season) {
+          ChangeDocument(store, "championship deeds", id, [&](JsonNode seasons) {
+            JsonNode deeds = JsonNode::Object();
+            for (const char* deed : {"online_win", "online_battle", "battle", "power_up"})
+              deeds.Set(deed, NumberOf(done[deed], "ever") - NumberOf(standing[before], deed));
+            seasons.Set(NumberText(season), deeds);
+          });
+        };
+        const auto season = ReadNumber<std::int64_t>(term.Key());
+        if (standing.Has("next_deeds")) keep("next_deeds", season + 1);
+        if (standing.Has("deeds") && !standing.Has("qualified")) keep("deeds", season);
+        if (standing.Has("deeds") && standing.Has("qualified")) standing.Set("first_points", standing["qualified"]);
+        for (const char* key : {"deeds", "next_deeds"}) standing.Remove(key);
+      }
+    });
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
 constexpr void (*STEPS[])(Store&) = {KnowLastLogins,       KeepFriendsAsDocuments, KeepStamps,
-                                     CountOnlineVictories, CountFromFirstDay,      NumberStandings};
+                                     CountOnlineVictories, CountFromFirstDay,      NumberStandings,
+                                     KeepQualifyingDeeds};
 
 }  // namespace
 

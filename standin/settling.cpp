@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "standin/features/colosseum.h"
 #include "standin/tags.h"
 
 namespace standin {
 namespace {
 
 constexpr Settler SETTLERS[] = {
+    {.name = "colosseum", .addDue = AddDueChallenges},
     {.name = "tags", .giveReached = SettleTags},
 };
 

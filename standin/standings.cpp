@@ -20,21 +20,25 @@ bool TellOnce(std::optional<int>& told, int says) {
   return std::exchange(told, says) != says;
 }
 
-JsonNode CountForPoints(TermStanding& standing, bool hasWon) {
-  constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
-  JsonNode result = JsonNode::Object();
-  const auto change = [&result](const std::string& name, int& value, int now) {
-    result.Set(name + "_before", std::exchange(value, now)).Set(name + "_after", now);
+JsonNode Score::Count(bool hasWon, int points) {
+  JsonNode told = JsonNode::Object();
+  const auto change = [&told](const std::string& name, int& value, int now) {
+    told.Set(name + "_before", std::exchange(value, now)).Set(name + "_after", now);
   };
-  change("continuous_win_cnt", standing.streak, hasWon ? standing.streak + 1 : 0);
+  change("point", point, point + points);
+  change("play_cnt", battles, battles + 1);
+  change("win_cnt", wins, wins + hasWon);
+  change("continuous_win_cnt", streak, hasWon ? streak + 1 : 0);
+  return told;
+}
+
+JsonNode CountForPoints(Score& score, bool hasWon) {
+  constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
   const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
-  const int bonus = hasWon ? STREAK_POINTS * std::min(standing.streak - 1, LONGEST_STREAK) : 0;
+  const int bonus = hasWon ? STREAK_POINTS * std::min(score.streak, LONGEST_STREAK) : 0;
   JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
   if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
-  change("point", standing.point, standing.point + points + bonus);
-  change("play_cnt", standing.battles, standing.battles + 1);
-  change("win_cnt", standing.wins, standing.wins + hasWon);
-  return result.Set("point_detail", detail);
+  return score.Count(hasWon, points + bonus).Set("point_detail", detail);
 }
 
 // --- JSON documents
@@ -66,23 +70,10 @@ std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
   return standings;
 }
 
-JsonNode LastResult(const std::vector<JsonNode>& standings, bool isFirstOver) {
-  const auto result = std::find_if(standings.begin() + (isFirstOver ? 0 : 1), standings.end(), HasFought);
-  return result == standings.end() ? JsonNode() : *result;
-}
-
 bool TellOnce(JsonNode standing, std::string_view what, int says) {
   if (standing[what].Value() == NumberText(says)) return false;
   standing.Set(what, says);
   return true;
-}
-
-JsonNode CountForPoints(JsonNode standing, bool hasWon) {
-  TermStanding counted = ReadRecord<TermStanding>(standing);
-  const JsonNode result = CountForPoints(counted, hasWon);
-  standing.Set("point", counted.point).Set("battles", counted.battles);
-  standing.Set("wins", counted.wins).Set("streak", counted.streak);
-  return result;
 }
 
 // --- Places
@@ -137,6 +128,17 @@ std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& docum
     if (const std::optional<int> point = pointOf(standing)) players.push_back({id, *point, NumberOf(standing, "wins")});
   }
   return players;
+}
+
+void CountBattle(BattleRecord& record, const std::string& deckType, bool hasWon) {
+  for (const std::string& type : {std::string("total"), deckType}) {
+    ++record[type].battles;
+    record[type].wins += hasWon;
+  }
+}
+
+JsonNode RecordJson(const BattleRecord& record) {
+  return JsonNode::Parse(WriteRecord(record));
 }
 
 JsonNode BestPlace(const std::vector<std::pair<int, std::string>>& places) {

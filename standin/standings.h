@@ -18,14 +18,24 @@
 
 namespace standin {
 
-// How somebody stands in one term of a mode. Each mode derives its own, which describes what it has besides.
-struct TermStanding {
-  std::int64_t term = 0;
+struct Score {
   int point = 0, battles = 0, wins = 0, streak = 0;
-  std::optional<int> told;  // what the result said that he has been told
 
   bool HasFought() const { return battles > 0; }
-  void Describe(Members& m) { m("point", point)("battles", battles)("wins", wins)("streak", streak)("told", told); }
+  // One more battle. Gives each count as it was and as it is, as answers tell it.
+  JsonNode Count(bool hasWon, int points);
+  void Describe(Members& m) { m("point", point)("battles", battles)("wins", wins)("streak", streak); }
+};
+
+// How somebody stands in one term of a mode. Each mode derives its own, which describes what it has besides.
+struct TermStanding : Score {
+  std::int64_t term = 0;
+  std::optional<int> told;  // what the result said that he has been told
+
+  void Describe(Members& m) {
+    Score::Describe(m);
+    m("told", told);
+  }
 };
 
 // The record of a mode about somebody: how he stands in each of its terms, by their numbers.
@@ -76,16 +86,14 @@ const T* LastResult(const std::vector<T>& standings, bool isFirstOver) {
 // time.
 bool TellOnce(std::optional<int>& told, int says);
 
-// Gives what the answer tells of it.
-JsonNode CountForPoints(TermStanding& standing, bool hasWon);
+// A battle of the cup or the championship. Gives what the answer tells of it.
+JsonNode CountForPoints(Score& score, bool hasWon);
 
 // --- The same for a mode whose record is a JSON document, {"terms": {NUMBER: standing}}
 
 std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
                                   const std::function<JsonNode(const JsonNode& nearest)>& begin);
-JsonNode LastResult(const std::vector<JsonNode>& standings, bool isFirstOver);
 bool TellOnce(JsonNode standing, std::string_view what, int says);
-JsonNode CountForPoints(JsonNode standing, bool hasWon);
 
 // --- Places
 
@@ -133,6 +141,17 @@ std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& mode,
 }
 std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& document, const JsonNode& term,
                                          const std::function<std::optional<int>(const JsonNode& standing)>& pointOf);
+
+// Battles by the types of the decks that have fought them, and their "total", as reports tell them.
+struct BattleCount {
+  int battles = 0, wins = 0;
+
+  void Describe(Members& m) { m("battle_count", battles)("battle_won_count", wins); }
+};
+using BattleRecord = std::map<std::string, BattleCount>;
+
+void CountBattle(BattleRecord& record, const std::string& deckType, bool hasWon);
+JsonNode RecordJson(const BattleRecord& record);
 
 // What somebody has won in a mode, as others see it: beside his name, and on his profile card.
 struct Honours {

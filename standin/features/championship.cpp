@@ -62,6 +62,7 @@ struct Season {
         std::ranges::find_if(terms, [&](const JsonNode& each) { return call.now < NumberOf<double>(each, "to_time"); });
     return term == terms.end() ? terms.back() : *term;
   }
+  bool IsQualifying(const Records& call) const { return Term(call)["term"].Value() == "qualifying"; }
 };
 
 // When the last term of that name ends.
@@ -91,87 +92,99 @@ JsonNode ChampionsIn(Call& call, const PointRace& race) {
   return champions;
 }
 
-// --- What somebody does while people qualify for a season: {"win": 2}, kept under its number
+// --- What somebody does while people qualify for a season
 
-JsonNode DeedsFor(Records& call, std::int64_t playerId, std::int64_t season) {
-  return call.DocumentOf("championship deeds", playerId)[NumberText(season)];
+using Deeds = std::map<std::string, std::int64_t, std::less<>>;  // {"online_win": 2}
+
+std::map<std::int64_t, Deeds>& DeedsOf(Records& call, std::int64_t playerId) {  // by the numbers of the seasons
+  return call.RecordOf<std::map<std::int64_t, Deeds>>("championship deeds", playerId);
 }
 
-void SetDeed(Records& call, std::int64_t playerId, std::int64_t season, std::string_view deed, std::int64_t times) {
-  JsonNode deeds = DeedsFor(call, playerId, season);
-  if (!deeds) deeds = JsonNode::Object();
-  call.DocumentOf("championship deeds", playerId).Set(NumberText(season), deeds.Set(deed, times));
-}
+// --- How a player stands
 
-bool IsQualifying(const Records& call, const Season& season) {
-  return season.Term(call)["term"].Value() == "qualifying";
-}
+struct RoundStanding {
+  int battles = 0, wins = 0;  // in the third, series
+  BattleRecord record;
 
-// --- How a player stands: {"season": names and times, "first_points", "knows": he has looked at it, "qualified": his
-// points of the qualifying term, "point", "battles", "wins" and "streak" of all rounds, "rounds": {"1": {"battles",
-// "wins", "record"}}, and "told" and "told_qualified"}
+  void Describe(Members& m) { m("battles", battles)("wins", wins)("record", record); }
+};
 
-class Standing {
+struct SeasonStanding : TermStanding {  // the points and battles of all rounds
+  JsonNode season;                      // its names, times and terms, as answers tell them
+  int firstPoints = 0;                  // before he does anything
+  int qualified = 0;                    // his points of the qualifying term
+  std::map<std::string, RoundStanding> rounds;
+  std::optional<int> toldQualified;
+
+  int Point() const { return qualified + point; }
+  std::string Id() const { return std::string(season["skarvel_season"].Value()); }
+  RoundStanding Round(const std::string& n) const { return rounds.contains(n) ? rounds.at(n) : RoundStanding(); }
+
+  void Describe(Members& m) {
+    TermStanding::Describe(m);
+    m("season", season)("first_points", firstPoints)("qualified", qualified)("rounds", rounds);
+    m("told_qualified", toldQualified);
+  }
+};
+
+class Championship {
  public:
-  explicit Standing(Call& call) : Standing(call, call.Me().id) {}
-  Standing(Records& call, std::int64_t playerId) : season(Season::Now(call)), call_(call), playerId_(playerId) {
-    all_ = StandingsOf(call.DocumentOf("championship", playerId), season.Number(),
-                       [this](const JsonNode&) { return Beginner(); });
-    json = all_.front();
-    for (const JsonNode& each : all_)
-      if (each.Has("deeds")) TakeOver(each);
-    const int points = NumberOf(json, "first_points") + PointsFor(season.Number());
-    json.Set("season", season.json).Set("qualified", std::min(points, NumberOf(season.world, "qualifying_max_point")));
+  explicit Championship(Call& call) : Championship(call, call.Me().id) {}
+  Championship(Records& call, std::int64_t playerId) : season(Season::Now(call)), call_(call), playerId_(playerId) {
+    all_ = Record().From(season.Number(), [&call](const SeasonStanding*) {
+      SeasonStanding beginner;
+      beginner.firstPoints = NumberOf(call.catalog.Json("championship_beginning.json"), "point");
+      return beginner;
+    });
+    SeasonStanding& now = all_.front();
+    now.season = season.json;
+    now.qualified =
+        std::min(now.firstPoints + PointsFor(season.Number()), NumberOf(season.world, "qualifying_max_point"));
   }
 
   const Season season;
-  JsonNode json;
 
+  const SeasonStanding& Standing() const { return all_.front(); }
   std::string_view Term() const { return season.Term(call_)["term"].Value(); }
-
-  int QualifyingPoints() const { return NumberOf(json, "qualified"); }
-  bool TakesPart() const { return QualifyingPoints() >= NumberOf(season.world, "qualifying_point_threshold"); }
+  bool TakesPart() const { return Standing().qualified >= NumberOf(season.world, "qualifying_point_threshold"); }
 
   // Of the present season, and of those before.
-  static int PointOf(const JsonNode& standing) { return NumberOf(standing, "qualified") + NumberOf(standing, "point"); }
-  PointRace RaceOf(const JsonNode& standing) const {
-    PointRace race = standin::RaceOf(call_, standing["season"]);
-    race.players = PlayersIn(call_, "championship", standing["term"], [](const JsonNode& each) {
-      return NumberOf(each, "battles") > 0 ? std::optional(PointOf(each)) : std::nullopt;
+  PointRace RaceOf(const SeasonStanding& standing) const {
+    PointRace race = standin::RaceOf(call_, standing.season);
+    race.players = PlayersIn<SeasonStanding>(call_, "championship", standing.term, [](const SeasonStanding& each) {
+      return each.HasFought() ? std::optional(each.Point()) : std::nullopt;
     });
     return race;
   }
-  int PlaceIn(const JsonNode& standing) const { return RaceOf(standing).PlaceOf(call_, playerId_); }
-  int Place() const { return PlaceIn(json); }
-  const std::vector<JsonNode>& All() const { return all_; }
-  JsonNode Named(std::string_view id) const {
-    const auto found = std::ranges::find_if(
-        all_, [&](const JsonNode& each) { return each["season"]["skarvel_season"].Value() == id; });
-    return found == all_.end() ? JsonNode() : *found;
+  int PlaceIn(const SeasonStanding& standing) const { return RaceOf(standing).PlaceOf(call_, playerId_); }
+  int Place() const { return PlaceIn(Standing()); }
+  const std::vector<SeasonStanding>& All() const { return all_; }
+  const SeasonStanding* Named(std::string_view id) const {
+    const auto found = std::ranges::find(all_, id, &SeasonStanding::Id);
+    return found == all_.end() ? nullptr : &*found;
   }
-  JsonNode Result() const { return LastResult(all_, Term() == "result"); }
+  const SeasonStanding* Result() const { return LastResult(all_, Term() == "result"); }
 
-  JsonNode JsonOf(const JsonNode& standing) const {
-    JsonNode told = standing["season"].Clone();
+  JsonNode JsonOf(const SeasonStanding& standing) const {
+    JsonNode told = standing.season.Clone();
     for (const char* key : {"qualifying_point_threshold", "qualifying_max_point", "desc_url"})
       told.Set(key, season.world[key]);
     JsonNode wins = JsonNode::Object();
-    for (const std::string n : {"1", "2", "3"}) wins.Set("round" + n, NumberOf(standing["rounds"][n], "wins"));
-    return told.Set("point", PointOf(standing)).Set("ranking", PlaceIn(standing)).Set("win_cnt", wins);
+    for (const std::string n : {"1", "2", "3"}) wins.Set("round" + n, standing.Round(n).wins);
+    return told.Set("point", standing.Point()).Set("ranking", PlaceIn(standing)).Set("win_cnt", wins);
   }
 
   // With the record of its present term.
   JsonNode TermJson(Call& call) const {
     const std::string name(Term());
-    const JsonNode told = JsonOf(json);
+    JsonNode told = JsonOf(Standing());
     if (name == "qualifying")
-      return told.Clone().Set(name,
-                              JsonNode::Object({{"mission", Missions(EndOf(season.json, name), season.Number())}}));
-    if (name == "totalization") return told.Clone().Set(name, JsonNode::Object());
+      return told.Set(name, JsonNode::Object({{"mission", Missions(EndOf(season.json, name), season.Number())}}));
+    if (name == "totalization") return told.Set(name, JsonNode::Object());
     if (name == "result")
-      return told.Clone().Set(name, JsonNode::Object({{"champion", ChampionsIn(call, RaceOf(json))}}));
+      return told.Set(name, JsonNode::Object({{"champion", ChampionsIn(call, RaceOf(Standing()))}}));
     const std::string round(season.Term(call_)["round"].Value());
-    return told.Clone().Set("round" + round, Round(round));
+    return told.Set("round" + round, RoundJson(round));
   }
 
   // The next season, for which people already qualify.
@@ -180,60 +193,56 @@ class Standing {
     const double end = EndOf(coming, "qualifying");
     const JsonNode term =
         JsonNode::Object({{"term", "qualifying"}, {"from_time", EndOf(season.json, "qualifying")}, {"to_time", end}});
-    JsonNode next = JsonOf(json).Set("point", PointsFor(season.Number() + 1)).Set("ranking", 0);
+    JsonNode next = JsonOf(Standing()).Set("point", PointsFor(season.Number() + 1)).Set("ranking", 0);
     for (const JsonMember& member : coming.Members()) next.Set(member.Key(), member.value);
     return next.Set("schedule", JsonNode::Array({term}))
         .Set("qualifying", JsonNode::Object({{"mission", Missions(end, season.Number() + 1)}}));
   }
 
-  JsonNode CountRound(const std::string& n, bool hasWon) const {
-    JsonNode rounds = json["rounds"];
-    if (!rounds.Has(n)) rounds.Set(n, JsonNode::Object({{"battles", 0}, {"wins", 0}, {"record", JsonNode::Object()}}));
-    JsonNode round = rounds[n];
-    return round.Set("battles", NumberOf(round, "battles") + 1).Set("wins", NumberOf(round, "wins") + hasWon);
+  // --- What changes his record
+
+  // Gives what the answer tells of it. `count` adds the battle to the round's record.
+  template <class Count>
+  JsonNode CountBattle(const std::string& n, bool hasWon, Count count) {
+    SeasonStanding& now = all_.front();
+    RoundStanding& round = now.rounds[n];
+    ++round.battles;
+    round.wins += hasWon;
+    count(round.record);
+    const JsonNode told = CountForPoints(now, hasWon);
+    Record().Keep(now);
+    return told;
+  }
+  bool TellOnce(SeasonStanding of, std::optional<int> SeasonStanding::*what, int says) {
+    const bool isNew = standin::TellOnce(of.*what, says);
+    if (isNew) Record().Keep(of);
+    return isNew;
   }
 
  private:
+  Standings<SeasonStanding>& Record() const {
+    return call_.RecordOf<Standings<SeasonStanding>>("championship", playerId_);
+  }
+  std::int64_t CountFor(std::int64_t number, std::string_view deed) const {
+    const auto& all = DeedsOf(call_, playerId_);
+    const auto deeds = all.find(number);
+    if (deeds == all.end()) return 0;
+    const auto count = deeds->second.find(deed);
+    return count == deeds->second.end() ? 0 : count->second;
+  }
   int PointsFor(std::int64_t number) const {
-    const JsonNode deeds = DeedsFor(call_, playerId_, number);
     int points = 0;
     for (const JsonNode& mission : season.world["mission"].Items())
-      if (NumberOf(deeds, mission["deed"].Value()) >= NumberOf(mission, "clear_cnt"))
+      if (CountFor(number, mission["deed"].Value()) >= NumberOf(mission, "clear_cnt"))
         points += NumberOf(mission, "reward_point");
     return points;
   }
 
-  JsonNode Beginner() const {
-    const JsonNode& from = call_.catalog.Json("championship_beginning.json");
-    JsonNode beginner =
-        JsonNode::Object({{"first_points", from["point"]}, {"battles", 0}, {"rounds", JsonNode::Object()}});
-    return from.Has("knows") ? beginner.Set("knows", true) : beginner;
-  }
-
-  // Once a standing said how much he had done before its qualifying term began, and by its end.
-  void TakeOver(JsonNode older) {
-    const JsonNode done = call_.DocumentOf("deeds", playerId_);
-    const auto takeOver = [&](const char* before, std::int64_t number) {
-      for (const JsonNode& mission : season.world["mission"].Items()) {
-        const std::string_view deed = mission["deed"].Value();
-        SetDeed(call_, playerId_, number, deed, NumberOf(done[deed], "ever") - NumberOf(older[before], deed));
-      }
-    };
-    const auto number = ReadNumber<std::int64_t>(older["term"].Value());
-    if (older.Has("next_deeds")) takeOver("next_deeds", number + 1);
-    if (older.Has("qualified"))
-      older.Set("first_points", older["qualified"]);
-    else
-      takeOver("deeds", number);
-    for (const char* key : {"deeds", "next_deeds", "is_over", "past", "news"}) older.Remove(key);
-  }
-
   JsonNode Missions(double toTime, std::int64_t number) const {
-    const JsonNode deeds = DeedsFor(call_, playerId_, number);
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : season.world["mission"].Items()) {
-      const int wanted = NumberOf(mission, "clear_cnt"),
-                done = std::min(NumberOf(deeds, mission["deed"].Value()), wanted);
+      const auto wanted = NumberOf<std::int64_t>(mission, "clear_cnt"),
+                 done = std::min(CountFor(number, mission["deed"].Value()), wanted);
       missions.Add(mission.Clone()
                        .Set("cnt", done)
                        .Set("status", done == wanted ? "complete" : "progress")
@@ -242,8 +251,8 @@ class Standing {
     return missions;
   }
 
-  JsonNode Round(const std::string& n) const {
-    const JsonNode &known = season.world["round"][n], &mine = json["rounds"][n];
+  JsonNode RoundJson(const std::string& n) const {
+    const JsonNode& known = season.world["round"][n];
     JsonNode round = Decks::RuleOf(call_, known["deck_kind"].Value());
     for (const JsonMember& member : known.Members()) round.Set(member.Key(), member.value);
     if (n == "2") {  // the cup of the month in which it is fought
@@ -251,31 +260,30 @@ class Standing {
       round.Set("cup_id", "cup" + NumberText(date.Year()) + NumberText(date.Month(), 2));
     }
     if (n == "3") round.Set("element_correction", RoyalCorrectionsOf(call_, "BO3"));
-    return round.Set(n == "3" ? "game_cnt" : "play_cnt", NumberOf(mine, "battles"))
-        .Set(n == "3" ? "game_continuous_win_cnt" : "continuous_win_cnt", NumberOf(json, "streak"));
+    return round.Set(n == "3" ? "game_cnt" : "play_cnt", Standing().Round(n).battles)
+        .Set(n == "3" ? "game_continuous_win_cnt" : "continuous_win_cnt", Standing().streak);
   }
 
   Records& call_;
   const std::int64_t playerId_;
-  std::vector<JsonNode> all_;
+  std::vector<SeasonStanding> all_;
 };
 
 // --- Answers
 
 JsonNode Info(Call& call) {
-  Standing standing(call);
-  standing.json.Set("knows", true);
-  JsonNode seasons = JsonNode::Array({standing.TermJson(call)});
-  if (standing.Term() != "qualifying") seasons.Add(standing.NextJson());
+  const Championship championship(call);
+  JsonNode seasons = JsonNode::Array({championship.TermJson(call)});
+  if (championship.Term() != "qualifying") seasons.Add(championship.NextJson());
   return JsonNode::Object({{"skarvel", seasons}});
 }
 
 // Who has finished that season at the top, also when the player was not there yet.
 JsonNode ChampionsOf(Call& call, const std::string& seasonId) {
   constexpr int OLDEST = 30;
-  const Standing standing(call);
-  if (const JsonNode known = standing.Named(seasonId)) return ChampionsIn(call, standing.RaceOf(known));
-  Season season = standing.season;
+  const Championship championship(call);
+  if (const SeasonStanding* known = championship.Named(seasonId)) return ChampionsIn(call, championship.RaceOf(*known));
+  Season season = championship.season;
   for (int i = 0; i < OLDEST; ++i) {
     season = season.Before(call);
     if (season.Id() == seasonId) return ChampionsIn(call, RaceOf(call, season.json));
@@ -284,58 +292,60 @@ JsonNode ChampionsOf(Call& call, const std::string& seasonId) {
 }
 
 JsonNode Banner(Call& call) {
-  Standing standing(call);
-  standing.json.Set("knows", true);
-  const JsonNode& world = standing.season.world;
-  const std::string last = standing.season.Before(call).Id();
+  const Championship championship(call);
+  const JsonNode& world = championship.season.world;
+  const std::string last = championship.season.Before(call).Id();
   const JsonNode banners = world["banner"].Clone();
   for (JsonNode banner : banners.Items()) {
     std::string link(banner["link"].Value());
     if (const std::size_t at = link.find("{last}"); at != std::string::npos) link.replace(at, 6, last);
     banner.Set("link", link);
   }
-  return standing.JsonOf(standing.json)
-      .Set("top_ranking", ChampionsIn(call, standing.RaceOf(standing.json)))
+  return championship.JsonOf(championship.Standing())
+      .Set("top_ranking", ChampionsIn(call, championship.RaceOf(championship.Standing())))
       .Set("top_tie_text", world["top_tie_text"])
       .Set("banner", banners);
 }
 
 // The present season and all in which he has fought.
 JsonNode Reports(Call& call) {
-  const Standing standing(call);
   JsonNode list = JsonNode::Array();
-  for (const JsonNode& each : standing.All()) {
-    const JsonNode& season = each["season"];
-    if (list.Count() > 0 && NumberOf(each, "battles") == 0) continue;
-    list.Add(season.Clone()
-                 .Set("season_qualifying_to_time", EndOf(season, "qualifying"))
-                 .Set("season_battle_to_time", EndOf(season, "battle"))
-                 .Set("season_totalize_to_time", EndOf(season, "totalization")));
+  for (const Championship championship(call); const SeasonStanding& each : championship.All()) {
+    if (list.Count() > 0 && !each.HasFought()) continue;
+    list.Add(each.season.Clone()
+                 .Set("season_qualifying_to_time", EndOf(each.season, "qualifying"))
+                 .Set("season_battle_to_time", EndOf(each.season, "battle"))
+                 .Set("season_totalize_to_time", EndOf(each.season, "totalization")));
   }
   return JsonNode::Object({{"season_list", list}});
 }
 
-JsonNode Report(Call& call) {
-  const Standing standing(call);
-  const JsonNode asked = standing.Named(call.Text("skarvel_season"));
+// In the season that the request names.
+const SeasonStanding& Asked(const Call& call, const Championship& championship) {
+  const SeasonStanding* asked = championship.Named(call.Text("skarvel_season"));
   if (!asked) throw Refusal{APIStatus::PARAMETER_INVALID};
-  JsonNode report = standing.JsonOf(asked);
-  if (NumberOf(asked, "qualified") < NumberOf(report, "qualifying_point_threshold")) return report;
+  return *asked;
+}
+
+JsonNode Report(Call& call) {
+  const Championship championship(call);
+  const SeasonStanding& asked = Asked(call, championship);
+  JsonNode report = championship.JsonOf(asked);
+  if (asked.qualified < NumberOf(report, "qualifying_point_threshold")) return report;
   for (const std::string n : {"1", "2", "3"}) {
-    const JsonNode& round = asked["rounds"][n];
-    JsonNode record = round.Has("record") ? round["record"].Clone() : JsonNode::Object();
-    if (n == "3" && !record.Has("game")) record.Set("game", JsonNode::Object());
+    const RoundStanding round = asked.Round(n);
+    JsonNode record = RecordJson(round.record);
+    if (n == "3") record.Set("game", JsonNode::Object({{"game_count", round.battles}, {"game_won_count", round.wins}}));
     report.Set("round" + n + "_battle_record", record);
   }
   return report;
 }
 
 JsonNode Ranking(Call& call) {
-  const Standing standing(call);
-  const JsonNode asked = standing.Named(call.Text("skarvel_season"));
-  if (!asked) throw Refusal{APIStatus::PARAMETER_INVALID};
-  return JsonNode::Object({{"my_ranking", standing.PlaceIn(asked)},
-                           {"ranking", standing.RaceOf(asked).Ranking(call, call.Text("type") == "friend")}});
+  const Championship championship(call);
+  const SeasonStanding& asked = Asked(call, championship);
+  return JsonNode::Object({{"my_ranking", championship.PlaceIn(asked)},
+                           {"ranking", championship.RaceOf(asked).Ranking(call, call.Text("type") == "friend")}});
 }
 
 JsonNode Summary(Call& call) {
@@ -358,87 +368,78 @@ void CountForChampionship(Call& call, std::string_view deed, std::int64_t times)
   const auto& missions = call.catalog.Json("championship.json")["mission"].Items();
   if (std::ranges::none_of(missions, [&](const JsonNode& mission) { return mission["deed"].Value() == deed; })) return;
   const Season season = Season::Now(call);
-  const std::int64_t next = season.Number() + !IsQualifying(call, season), me = call.Me().id;
-  SetDeed(call, me, next, deed, NumberOf(DeedsFor(call, me, next), deed) + times);
+  DeedsOf(call, call.Me().id)[season.Number() + !season.IsQualifying(call)][std::string(deed)] += times;
 }
 
 void TellChampionship(Call& call, JsonNode& answer) {
-  const Standing standing(call);
-  const JsonNode& season = standing.season.json;
+  Championship championship(call);
+  const JsonNode& season = championship.season.json;
   if (!answer.Has("skarvel")) {
     answer.Set("skarvel", JsonNode::Object({{"info_update_time", season["from_time"]},
                                             {"round1_preparation_from_time", EndOf(season, "qualifying")},
                                             {"totalization_from_time", EndOf(season, "battle")}}));
   }
-  const auto tell = [&](const char* result, const JsonNode& of, int place, int point) {
+  const auto tell = [&](const char* result, const SeasonStanding& of, int place, int point) {
     JsonNode told = JsonNode::Object({{"skarvel_title_id", TitleAt(place)}, {"ranking", place}, {"point", point}});
-    for (const char* key : {"skarvel_season", "season_year", "season_name"}) told.Set(key, of["season"][key]);
+    for (const char* key : {"skarvel_season", "season_year", "season_name"}) told.Set(key, of.season[key]);
     answer.Set(result, told);
   };
-  const JsonNode& json = standing.json;
-  const bool isOpen = standing.Term() == "preparation" || standing.Term() == "battle";
-  if (isOpen && json.Has("knows") && standing.TakesPart() &&
-      TellOnce(json, "told_qualified", standing.QualifyingPoints()))
-    tell("skarvel_qualifying_result", json, 0, standing.QualifyingPoints());
-  if (const JsonNode result = standing.Result(); result && TellOnce(result, "told", NumberOf(result, "battles")))
-    tell("skarvel_result", result, standing.PlaceIn(result), Standing::PointOf(result));
+  const SeasonStanding& now = championship.Standing();
+  const bool isOpen = championship.Term() == "preparation" || championship.Term() == "battle";
+  if (isOpen && championship.TakesPart() && championship.TellOnce(now, &SeasonStanding::toldQualified, now.qualified))
+    tell("skarvel_qualifying_result", now, 0, now.qualified);
+  const SeasonStanding* result = championship.Result();
+  if (result && championship.TellOnce(*result, &SeasonStanding::told, result->battles))
+    tell("skarvel_result", *result, championship.PlaceIn(*result), result->Point());
 }
 
 void RequireRound(Call& call, std::string_view round) {
-  const Standing standing(call);
-  if (call.Text("skarvel_season") != standing.season.Id())
-    throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDSKARVELSEASON};
-  const JsonNode& term = standing.season.Term(call);
-  if (term["term"].Value() != "battle" || term["round"].Value() != round || !standing.TakesPart())
+  const Championship championship(call);
+  const Season& season = championship.season;
+  if (call.Text("skarvel_season") != season.Id()) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDSKARVELSEASON};
+  const JsonNode& term = season.Term(call);
+  if (term["term"].Value() != "battle" || term["round"].Value() != round || !championship.TakesPart())
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE};
-  const JsonNode& known = standing.season.world["round"][round];
-  if (NumberOf(standing.json["rounds"][round], "battles") >=
+  const JsonNode& known = season.world["round"][round];
+  if (championship.Standing().Round(std::string(round)).battles >=
       NumberOf(known, known.Has("game_cnt_limit") ? "game_cnt_limit" : "battle_cnt_limit"))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
 }
 
 void RecordChampionshipBattle(Call& call, std::string_view type, int deckNo, bool hasWon, JsonNode& answer) {
   if (type != "L1" && type != "L2") return;
-  const Standing standing(call);
-  if (IsQualifying(call, standing.season)) return;  // the season of that round is over
+  Championship championship(call);
   const std::string n(type.substr(1));
-  const JsonNode round = standing.CountRound(n, hasWon);
-  const std::string deckKind(standing.season.world["round"][n]["deck_kind"].Value());
-  CountByDeckType(call, round["record"], deckKind, deckNo, hasWon);
-  answer.Set("skarvel", CountForPoints(standing.json, hasWon)
-                            .Set("skarvel_season", standing.season.json["skarvel_season"])
+  const std::string deckKind(championship.season.world["round"][n]["deck_kind"].Value());
+  JsonNode told = championship.CountBattle(
+      n, hasWon, [&](BattleRecord& record) { CountByDeckType(call, record, deckKind, deckNo, hasWon); });
+  answer.Set("skarvel", told.Set("skarvel_season", championship.season.Id())
                             .Set("round", ReadNumber<int>(n))
-                            .Set("ranking", standing.Place()));
+                            .Set("ranking", championship.Place()));
 }
 
 JsonNode ChampionshipStandingOf(Records& call, std::int64_t playerId) {
-  const Standing standing(call, playerId);
-  JsonNode told = JsonNode::Object({{"ranking", standing.Place()}});
+  const Championship championship(call, playerId);
+  JsonNode told = JsonNode::Object({{"ranking", championship.Place()}});
   for (const char* key : {"continuous_win_cnt", "game_continuous_win_cnt"})
-    told.Set(key, NumberOf(standing.json, "streak"));
+    told.Set(key, championship.Standing().streak);
   return told;
 }
 
 Honours ChampionshipHonoursOf(Records& call, std::int64_t playerId) {
-  const Standing standing(call, playerId);
-  const JsonNode result = standing.Result();
+  const Championship championship(call, playerId);
+  const SeasonStanding* result = championship.Result();
   std::vector<std::pair<int, std::string>> places;
-  for (const JsonNode& each : standing.All()) {
-    const JsonNode& season = each["season"];
-    places.emplace_back(standing.PlaceIn(each),
-                        std::string(season["season_year"].Value()) + " " + std::string(season["season_name"].Value()));
-  }
-  return {result ? TitleAt(standing.PlaceIn(result)) : "", BestPlace(places)};
+  for (const SeasonStanding& each : championship.All())
+    places.emplace_back(championship.PlaceIn(each), std::string(each.season["season_year"].Value()) + " " +
+                                                        std::string(each.season["season_name"].Value()));
+  return {result ? TitleAt(championship.PlaceIn(*result)) : "", BestPlace(places)};
 }
 
 JsonNode CountChampionshipSeries(Records& call, std::int64_t playerId, bool hasWon) {
-  const Standing standing(call, playerId);
-  const JsonNode record = standing.CountRound("3", hasWon)["record"];
-  const JsonNode game = record["game"];
-  JsonNode(record).Set("game", JsonNode::Object({{"game_count", NumberOf(game, "game_count") + 1},
-                                                 {"game_won_count", NumberOf(game, "game_won_count") + hasWon}}));
-  const JsonNode counted = CountForPoints(standing.json, hasWon);
-  JsonNode result = JsonNode::Object({{"point_detail", counted["point_detail"]}, {"ranking", standing.Place()}});
+  Championship championship(call, playerId);
+  const JsonNode counted = championship.CountBattle("3", hasWon, [](BattleRecord&) {});
+  JsonNode result = JsonNode::Object({{"point_detail", counted["point_detail"]}, {"ranking", championship.Place()}});
   for (const std::string when : {"_before", "_after"}) {
     result.Set("point" + when, counted["point" + when]);
     for (const std::string count : {"win_cnt", "play_cnt", "continuous_win_cnt"})

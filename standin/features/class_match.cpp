@@ -629,8 +629,8 @@ JsonNode DeckMastersOf(Call& call) {
   return masters;
 }
 
-void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, int deckNo, bool hasWon) {
-  CountBattle(std::move(record), MasteryOf(call, deckKind, deckNo), hasWon);
+void CountByDeckType(Call& call, BattleRecord& record, const std::string& deckKind, int deckNo, bool hasWon) {
+  CountBattle(record, MasteryOf(call, deckKind, deckNo), hasWon);
 }
 
 void RecordRankedBattle(Call& call, std::string_view type, int deckNo, bool hasWon, JsonNode& answer) {

@@ -25,6 +25,6 @@ bool HasReachedClass(Call& call, std::string_view id);  // the caller, in this s
 JsonNode DeckMastersOf(Call& call);  // the types of decks with which the caller has ever won often enough in a season
 
 // Adds a battle to a record by types of decks, as reports tell it: to the total and to that of the caller's deck.
-void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, int deckNo, bool hasWon);
+void CountByDeckType(Call& call, BattleRecord& record, const std::string& deckKind, int deckNo, bool hasWon);
 
 }  // namespace standin

@@ -3,14 +3,17 @@
 #include "standin/features/colosseum.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/number_text.h"
+#include "engine/base/record_text.h"
 #include "game/definitions/app/app_model.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/numbers.h"
 #include "standin/play/play_server.h"
 #include "standin/rivals.h"
+#include "standin/standings.h"
 #include "standin/tags.h"
 #include "standin/terms.h"
 
@@ -18,7 +21,7 @@ namespace standin {
 namespace {
 
 constexpr std::string_view BORROWED = "RENTAL-of-";
-constexpr const char* DISBANDED = "tag_battle_disband";
+constexpr const char *DISBANDED = "tag_battle_disband", *REWARDED = "tag_battle_reward_tag";
 
 const JsonNode& Facts(const Records& call, std::string_view key) {
   return call.catalog.Json("colosseums.json")[key];
@@ -32,31 +35,41 @@ int Limit(const Call& call, std::string_view of) {
   return static_cast<int>(NumberOf<std::int64_t>(Facts(call, "limits"), of));
 }
 
-JsonNode Without(const JsonNode& list, std::string_view key, std::string_view value) {
-  JsonNode rest = JsonNode::Array();
-  for (const JsonNode& entry : list.Items())
-    if (entry[key].Value() != value) rest.Add(entry);
-  return rest;
-}
-
 JsonNode Find(const JsonNode& list, std::string_view key, std::string_view value) {
   for (const JsonNode& entry : list.Items())
     if (entry[key].Value() == value) return entry;
   return {};
 }
 
-// --- Standings: {"battles", "wins", "streak", "point", "told": the challenges that have been} for each term of a
-// colosseum, which may say how the first one begins
+// --- Standings, for each term of a colosseum. It may say how the first one begins.
 
-JsonNode StandingOf(Records& call, const JsonNode& event, std::int64_t playerId) {
-  const std::string_view id = event["colosseum_id"].Value();
-  const std::string term = InEdition(event, id);
-  JsonNode all = call.DocumentOf("colosseum", playerId);
-  if (!all.Has(term)) {
-    const JsonNode beginning = term == id ? Facts(call, id)["standing"] : JsonNode();
-    all.Set(term, beginning ? beginning.Clone() : JsonNode::Object());
+struct ColosseumStanding : Score {
+  std::map<std::string, bool, std::less<>> told;  // the challenges and the tags that he has reached: they stay so
+  double end = 0;                                 // of the term, in a colosseum for pairs
+  int settled = 0;                                // so many battles he had when its end was settled
+
+  void Describe(Members& m) {
+    Score::Describe(m);
+    m("told", told)("end", end)("settled", settled);
   }
-  return all[term];
+};
+using ColosseumStandings = std::map<std::string, ColosseumStanding>;  // as InEdition names their terms
+
+ColosseumStandings& StandingsOf(Records& call, std::int64_t playerId) {
+  return call.RecordOf<ColosseumStandings>("colosseum", playerId);
+}
+
+std::string TermOf(const JsonNode& event) {
+  return InEdition(event, event["colosseum_id"].Value());
+}
+
+ColosseumStanding StandingOf(Records& call, const JsonNode& event, std::int64_t playerId) {
+  const std::string term = TermOf(event);
+  const ColosseumStandings& all = StandingsOf(call, playerId);
+  if (const auto known = all.find(term); known != all.end()) return known->second;
+  const std::string_view id = event["colosseum_id"].Value();
+  const JsonNode& beginning = Facts(call, id)["standing"];
+  return term == id && beginning ? ReadRecord<ColosseumStanding>(beginning) : ColosseumStanding();
 }
 
 const JsonNode& Events(const Records& call) {
@@ -70,73 +83,111 @@ JsonNode EventOf(Call& call, std::string_view id) {
 }
 
 // What a player has done by now in the colosseums for pairs, by their terms.
-JsonNode FoughtForPairs(Records& call, std::int64_t playerId) {
-  JsonNode fought = JsonNode::Object();
-  for (const JsonNode& event : Held(call, Events(call)).Items()) {
-    const std::string_view id = event["colosseum_id"].Value();
-    if (call.Find(playerId) && IsForPairs(call, id))
-      fought.Set(InEdition(event, id), StandingOf(call, event, playerId).Clone());
-  }
+std::map<std::string, Score> FoughtForPairs(Records& call, std::int64_t playerId) {
+  std::map<std::string, Score> fought;
+  for (const JsonNode& event : Held(call, Events(call)).Items())
+    if (call.Find(playerId) && IsForPairs(call, event["colosseum_id"].Value()))
+      fought[TermOf(event)] = StandingOf(call, event, playerId);
   return fought;
 }
 
 // --- Partners
 
-// {"partner", "partner_since", "fought_before": what he had done by then, "styles", "sent" and "received": [{"id",
-// "no", "time"}], "lent": cards, "lent_time", "wishes": card ids, "wish_time", "news": messages}
+struct Invitation {
+  std::int64_t id = 0;  // of the other one
+  std::string no;
+  double time = 0;
+
+  void Describe(Members& m) { m("id", id)("no", no)("time", time); }
+};
+using Invitations = std::vector<Invitation>;
+
+struct TagRecord {
+  std::optional<std::int64_t> partner;
+  double partnerSince = 0;
+  std::map<std::string, Score> foughtBefore;  // what he had done by then
+  std::vector<int> styles;
+  std::optional<Invitations> sent;  // missing: he has not looked for anybody yet
+  Invitations received;
+  std::vector<JsonNode> lent;  // cards as answers tell them
+  std::vector<std::string> wishes;
+  double lentTime = 0, wishTime = 0;
+  std::vector<JsonNode> news;  // messages as answers tell them
+
+  void Describe(Members& m) {
+    m("partner", partner)("partner_since", partnerSince)("fought_before", foughtBefore)("styles", styles);
+    m("sent", sent)("received", received)("lent", lent)("lent_time", lentTime)("wishes", wishes);
+    m("wish_time", wishTime)("news", news);
+  }
+};
+
+TagRecord& TagRecordOf(Records& call, std::int64_t id) {
+  return call.RecordOf<TagRecord>("tag partner", id);
+}
+
+bool Names(const Invitations& invitations, std::int64_t id) {
+  return std::ranges::count(invitations, id, &Invitation::id) > 0;
+}
+
+template <class Cards>
+auto FindCard(Cards& cards, std::string_view uqId) {
+  return std::ranges::find(cards, uqId, [](const JsonNode& card) { return card["card_uqid"].Value(); });
+}
+
+bool IsInUse(const JsonNode& card) {
+  return card["in_use"].Value() == "true";
+}
+
+// Somebody who looks for a partner, has one, or is one. What is changed lasts when it is kept.
 class Partner {
  public:
-  Partner(Records& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
-    if (NumberOf<std::int64_t>(json, "partner") == id) json.Remove("partner");  // older worlds let him
-    if (!json.Has("sent")) {
-      for (const char* list : {"styles", "sent", "received", "lent", "wishes", "news"})
-        json.Set(list, JsonNode::Array());
-      call.Find(owner) ? Invite() : Equip();
-    }
-    for (const char* list : {"sent", "received"})
-      json.Set(list, Without(call.Existing(json[list]), "id", NumberText(id)));
-    DropOneSided("sent", "received");
-    DropOneSided("received", "sent");
-    if (!HasPartner() || call.Exists(NumberOf<std::int64_t>(json, "partner"))) return;
-    Part();
-    Tell(DISBANDED, "タッグ解消", "タッグ仲間のアカウントが削除されたため、タッグは解消されました。");
+  Partner(Records& call, std::int64_t owner) : id(owner), record(TagRecordOf(call, owner)), call_(call) {
+    if (!record.sent) Begin();
+    DropEnded(*record.sent, [](const TagRecord& other) { return other.received; });
+    DropEnded(record.received, [](const TagRecord& other) { return other.sent.value_or(Invitations()); });
+    if (record.partner == id) record.partner.reset();  // older worlds let him
   }
 
   const std::int64_t id;
-  JsonNode json;
+  TagRecord record;
 
-  bool HasPartner() const { return json.Has("partner"); }
-  Partner Other() const { return {call_, NumberOf<std::int64_t>(json, "partner")}; }
+  void Keep() const { TagRecordOf(call_, id) = record; }
+
+  bool HasPartner() const { return record.partner && call_.Exists(*record.partner); }
+  Partner Other() const { return {call_, record.partner.value()}; }
   // Whoever has not heard yet that he was left hears why.
   void RequirePartner() const {
     if (HasPartner()) return;
-    const bool isLeft = Find(json["news"], "type", DISBANDED) != nullptr;
+    const bool isLeft =
+        std::ranges::any_of(record.news, [](const JsonNode& each) { return each["type"].Value() == DISBANDED; });
     throw Refusal{isLeft ? APIStatus::ERRORS_TAGCOLOSSEUM_DISBANDFROMPARTNER
                          : APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED};
   }
 
   JsonNode Json(Call& call) const {
     JsonNode styles = JsonNode::Array();
-    for (const JsonNode& style : json["styles"].Items()) styles.Add(StyleJson(call_, ReadNumber<int>(style.Value())));
+    for (const int style : record.styles) styles.Add(StyleJson(call_, style));
     return PersonJson(call, id).Set("playstyle", styles);
   }
   JsonNode CardsJson() const {
-    return JsonNode::Object({{"rental_request_card_id", json["wishes"]}, {"rental_lend_card", json["lent"]}});
+    JsonNode wishes = JsonNode::Array(), lent = JsonNode::Array();
+    for (const std::string& card : record.wishes) wishes.Add(card);
+    for (const JsonNode& card : record.lent) lent.Add(card);
+    return JsonNode::Object({{"rental_request_card_id", wishes}, {"rental_lend_card", lent}});
   }
   JsonNode WithCards(Call& call) const {
     JsonNode person = Json(call);
     const JsonNode cards = CardsJson();
     for (const JsonMember& member : cards.Members()) person.Set(member.Key(), member.value);
-    return person.Set("rental_request_update_time", NumberOf<std::int64_t>(json, "wish_time"))
-        .Set("rental_lend_latest_update_time", NumberOf<std::int64_t>(json, "lent_time"));
+    return person.Set("rental_request_update_time", record.wishTime)
+        .Set("rental_lend_latest_update_time", record.lentTime);
   }
 
-  // `buttons`: {"name", "link"} each. Gives the message.
-  JsonNode Tell(const char* type, const char* title, const std::string& text,
-                const JsonNode& buttons = JsonNode::Array()) {
-    const JsonNode message = JsonNode::Object({{"type", type}, {"title", title}, {"text", text}, {"button", buttons}});
-    JsonNode(json["news"]).Add(message);
-    return message;
+  // `more`: what the message has besides, as "button": [{"name", "link"}].
+  void Tell(const char* type, const char* title, const std::string& text, const JsonNode& more = JsonNode::Object()) {
+    JsonNode message = JsonNode::Object({{"type", type}, {"title", title}, {"text", text}});
+    for (const JsonMember& member : more.Members()) message.Set(member.Key(), member.value);
+    record.news.push_back(message);
   }
 
   // Nobody is his own partner.
@@ -149,25 +200,33 @@ class Partner {
     if (HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
     if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
     for (const auto& [one, two] : {std::pair(this, &other), std::pair(&other, this)}) {
-      one->json.Set("partner", two->id).Set("partner_since", call_.now);
-      one->json.Set("fought_before", FoughtForPairs(call_, one->id));
-      for (const char* list : {"sent", "received"}) one->json.Set(list, JsonNode::Array());
-      two->Forget(one->id);
+      one->record.partner = two->id;
+      one->record.partnerSince = call_.now;
+      one->record.foughtBefore = FoughtForPairs(call_, one->id);
+      one->record.sent->clear();
+      one->record.received.clear();
     }
   }
 
   // What was borrowed goes back, also out of the decks.
   void Part() {
-    json.Remove("partner");
-    for (const char* list : {"lent", "wishes"}) json.Set(list, JsonNode::Array());
+    record.partner.reset();
+    record.lent.clear();
+    record.wishes.clear();
     Player* player = call_.Find(id);
     if (!player) return Equip();
     for (OwnedDeck& deck : player->decks)
       std::erase_if(deck.cardUqIds, [](const std::string& card) { return card.starts_with(BORROWED); });
   }
+  void PartFromDeleted() {
+    if (!record.partner || HasPartner()) return;
+    Part();
+    Tell(DISBANDED, "タッグ解消", "タッグ仲間のアカウントが削除されたため、タッグは解消されました。");
+  }
 
   void Forget(std::int64_t other) {
-    for (const char* list : {"sent", "received"}) json.Set(list, Without(json[list], "id", NumberText(other)));
+    for (Invitations* list : {&*record.sent, &record.received})
+      std::erase_if(*list, [&](const Invitation& each) { return each.id == other; });
   }
 
   static JsonNode StyleJson(const Records& call, int id) {
@@ -178,24 +237,22 @@ class Partner {
  private:
   // An invitation between two players stands with both: whatever has ended it for one, such as a partner, ends it for
   // the other, too. Those of the lists have their invitations from the beginning.
-  void DropOneSided(const char* list, const char* counterpart) {
-    JsonNode standing = JsonNode::Array();
-    for (const JsonNode& entry : json[list].Items()) {
-      const std::int64_t other = NumberOf<std::int64_t>(entry, "id");
-      const bool stands =
-          !call_.Find(other) || Find(call_.DocumentOf("tag partner", other)[counterpart], "id", NumberText(id));
-      if (stands) standing.Add(entry);
-    }
-    json.Set(list, standing);
+  template <class Counterpart>
+  void DropEnded(Invitations& invitations, Counterpart counterpart) const {
+    std::erase_if(invitations, [&](const Invitation& each) {
+      if (each.id == id || !call_.Exists(each.id)) return true;
+      return call_.Find(each.id) && !Names(counterpart(TagRecordOf(call_, each.id)), id);
+    });
   }
 
-  // Two of those whom nobody knows yet would like to play with whoever is new.
-  void Invite() {
-    for (const Rival& rival : Rivals::All(call_.catalog)) {
-      if (rival.isFriend || json["received"].Count() == 2) continue;
-      JsonNode(json["received"])
-          .Add(JsonNode::Object({{"id", rival.id}, {"no", NumberText(rival.id)}, {"time", call_.now}}));
-    }
+  void Begin() {
+    record.sent.emplace();
+    const Player* player = call_.Find(id);
+    if (!player) return Equip();
+    // Two of those whom nobody knows yet would like to play with whoever is new.
+    for (const Rival& rival : Rivals::All(call_.catalog))
+      if (!rival.isFriend && record.received.size() < 2)
+        record.received.push_back({rival.id, NumberText(rival.id), player->joinTime});
   }
 
   // Somebody of the lists lends what he lends as a helper, and wishes for what everybody has.
@@ -203,12 +260,12 @@ class Partner {
     const std::optional<Rival> rival = Rivals::Find(call_.catalog, id);
     if (!rival) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
     const JsonNode helpers = rival->LentCardsJson(call_.catalog);
-    JsonNode lent = JsonNode::Array();
     for (const JsonMember& card : helpers.Members())
-      lent.Add(card.value.Clone().Set("card_uqid", NumberText(id) + "-" + NumberText(lent.Count())));
-    json.Set("lent", lent).Set("lent_time", call_.now).Set("wish_time", call_.now);
-    json.Set("wishes", JsonNode::Array({"c01", "c99"}))
-        .Set("styles", JsonNode::Array({rival->PlayStyles()[0], rival->PlayStyles()[1]}));
+      record.lent.push_back(
+          card.value.Clone().Set("card_uqid", NumberText(id) + "-" + NumberText(std::ssize(record.lent))));
+    record.lentTime = record.wishTime = call_.now;
+    record.wishes = {"c01", "c99"};
+    record.styles = {rival->PlayStyles()[0], rival->PlayStyles()[1]};
   }
 
   Records& call_;
@@ -216,31 +273,35 @@ class Partner {
 
 const char* StatusOf(const Partner& me, const Partner& other) {
   if (other.HasPartner()) return "established";
-  return Find(me.json["sent"], "id", NumberText(other.id)) ? "not_available" : "available";
+  return Names(*me.record.sent, other.id) ? "not_available" : "available";
 }
 
 // Whom he has invited among those of the lists has thought it over by now.
 void LetRivalsAgree(Call& call, Partner& me) {
   if (me.HasPartner()) return;
-  for (const JsonNode& invitation : me.json["sent"].Items()) {
-    const std::int64_t id = NumberOf<std::int64_t>(invitation, "id");
-    Partner other(call, id);
-    if (call.Find(id) || other.HasPartner()) continue;
+  for (const Invitation& invitation : Invitations(*me.record.sent)) {
+    Partner other(call, invitation.id);
+    if (call.Find(other.id) || other.HasPartner()) continue;
     me.Join(other);
-    return void(me.Tell("tag_battle_establish", "タッグ成立！",
-                        std::string(other.Json(call)["user_name"].Value()) + "さんがお誘いを承認しました！"));
+    other.Keep();
+    return me.Tell("tag_battle_establish", "タッグ成立！",
+                   std::string(other.Json(call)["user_name"].Value()) + "さんがお誘いを承認しました！");
   }
 }
 
 // --- What one colosseum tells
 
 // Each message comes once, and that of an invitation only as long as it stands.
-JsonNode TellNews(Partner& me, JsonNode answer) {
+JsonNode TellNews(Partner& me, std::string_view type = "") {
   JsonNode told = JsonNode::Array();
-  for (const JsonNode& message : me.json["news"].Items())
-    if (!message.Has("inviter") || Find(me.json["received"], "id", message["inviter"].Value())) told.Add(message);
-  me.json.Set("news", JsonNode::Array());
-  return answer.Set("message", told);
+  std::erase_if(me.record.news, [&](const JsonNode& message) {
+    if (!type.empty() && message["type"].Value() != type) return false;
+    if (!message.Has("inviter") || Names(me.record.received, NumberOf<std::int64_t>(message, "inviter")))
+      told.Add(message);
+    return true;
+  });
+  me.Keep();
+  return told;
 }
 
 JsonNode Info(Call& call) {
@@ -252,24 +313,26 @@ JsonNode Info(Call& call) {
   info.Set("battle_cnt", info["play_cnt"]);
   if (info["tag_battle"].Value() != "true") return info;
   Partner me(call, call.Me().id);
+  me.PartFromDeleted();
   LetRivalsAgree(call, me);
   if (me.HasPartner()) info.Set("partner_user", me.Other().WithCards(call));
-  return TellNews(me, info);
+  return info.Set("message", TellNews(me));
 }
 
 // --- Challenges
 
 // What one has done alone ends with no partner; what two do together begins with each.
 struct Counts {
-  JsonNode own, together, partner;  // the last two since they are partners
+  ColosseumStanding own;
+  Score together, partner;  // since they are partners
 };
 
-JsonNode FoughtTogether(Records& call, const JsonNode& event, const Partner& player) {
-  const JsonNode standing = StandingOf(call, event, player.id);
-  const JsonNode& before = player.json["fought_before"][InEdition(event, event["colosseum_id"].Value())];
-  JsonNode fought = JsonNode::Object();
-  for (const char* deed : {"battles", "wins"})
-    fought.Set(deed, NumberOf<std::int64_t>(standing, deed) - NumberOf<std::int64_t>(before, deed));
+Score FoughtTogether(Records& call, const JsonNode& event, const Partner& player) {
+  Score fought = StandingOf(call, event, player.id);
+  const auto before = player.record.foughtBefore.find(TermOf(event));
+  if (before == player.record.foughtBefore.end()) return fought;
+  fought.battles -= before->second.battles;
+  fought.wins -= before->second.wins;
   return fought;
 }
 
@@ -277,17 +340,15 @@ Counts CountsOf(Records& call, const JsonNode& event, const Partner& me) {
   Counts counts{StandingOf(call, event, me.id), {}, {}};
   if (!me.HasPartner()) return counts;
   counts.together = FoughtTogether(call, event, me);
-  const std::int64_t partner = NumberOf<std::int64_t>(me.json, "partner");
-  if (call.Find(partner)) {
+  if (call.Find(*me.record.partner)) {
     counts.partner = FoughtTogether(call, event, me.Other());
     return counts;
   }
   // Somebody of the lists fights every few hours, since he has a partner.
-  constexpr std::int64_t HOURS = 5 * 60 * 60 * 1000;
-  const double since = Happened(static_cast<double>(NumberOf<std::int64_t>(me.json, "partner_since")), call.now);
-  const double passed = call.now - std::max(static_cast<double>(NumberOf<std::int64_t>(event, "from_time")), since);
-  const std::int64_t battles = std::max<std::int64_t>(static_cast<std::int64_t>(passed), 0) / HOURS;
-  counts.partner = JsonNode::Object({{"battles", battles}, {"wins", battles * 2 / 3}});
+  constexpr double HOURS = 5 * 60 * 60 * 1000.0;
+  const double since = std::max(NumberOf<double>(event, "from_time"), Happened(me.record.partnerSince, call.now));
+  counts.partner.battles = static_cast<int>(std::max(call.now - since, 0.0) / HOURS);
+  counts.partner.wins = counts.partner.battles * 2 / 3;
   return counts;
 }
 
@@ -295,13 +356,12 @@ Counts CountsOf(Records& call, const JsonNode& event, const Partner& me) {
 JsonNode MissionsOf(const JsonNode& group, std::string_view whose, const Counts& counts) {
   JsonNode missions = JsonNode::Array();
   for (const JsonNode& row : group[whose].Items()) {
-    const std::string_view deed = row["deed"].Value();
-    const auto of = [deed](const JsonNode& done) { return done ? NumberOf<std::int64_t>(done, deed) : 0; };
-    const std::int64_t wanted = NumberOf<std::int64_t>(row, "clear_cnt"),
-                       count = whose == "own"       ? of(counts.own)
-                               : whose == "partner" ? of(counts.partner)
-                                                    : of(counts.together) + of(counts.partner);
-    const bool isComplete = count >= wanted || counts.own["told"].Has(row["id"].Value());
+    const int Score::*const deed = row["deed"].Value() == "wins" ? &Score::wins : &Score::battles;
+    const int wanted = NumberOf(row, "clear_cnt"), count = whose == "own" ? counts.own.*deed
+                                                           : whose == "partner"
+                                                               ? counts.partner.*deed
+                                                               : counts.together.*deed + counts.partner.*deed;
+    const bool isComplete = count >= wanted || counts.own.told.contains(row["id"].Value());
     missions.Add(row.Clone()
                      .Set("cnt", isComplete ? std::max(count, wanted) : count)
                      .Set("status", isComplete ? "complete" : "progress"));
@@ -327,7 +387,7 @@ JsonNode TagList(Call& call, const JsonNode& event, const Partner& me) {
       if (!isOfPair && whose == std::string_view("own")) tag.Set("challenge_list", missions);
     }
     const std::int64_t mark = NumberOf<std::int64_t>(group, "need_exp"), needed = mark > 0 ? mark : total;
-    const bool isCleared = total > 0 && (exp >= needed || counts.own["told"].Has(tagId));
+    const bool isCleared = total > 0 && (exp >= needed || counts.own.told.contains(tagId));
     if (isCleared) exp = std::max(exp, needed);
     tags.Add(tag.Set("tag_type", isOfPair ? 2 : 1)
                  .Set("exp", exp)
@@ -355,22 +415,16 @@ JsonNode CompletedOf(const JsonNode& tags) {
   return completed;
 }
 
-// With what is new since the last time, and what it brings: whoever reads that he has reached something has it. A
-// partner may have done the last of it.
+// With what is new since the last time, and what it brings: whoever reads that he has reached something has it.
 struct Challenges {
   JsonNode tags, cleared = JsonNode::Array(), rewarded = JsonNode::Array();
 };
 
-Challenges SettleChallenges(Call& call, const JsonNode& event, const Partner& me) {
+Challenges SettleChallenges(Call& call, const JsonNode& event) {
+  const Partner me(call, call.Me().id);
   Challenges challenges{TagList(call, event, me)};
-  JsonNode standing = StandingOf(call, event, me.id);
-  if (!standing.Has("told")) standing.Set("told", JsonNode::Object());
-  JsonNode told = standing["told"];
-  const auto isFirst = [&told](std::string_view what) {
-    const bool isNew = !told.Has(what);
-    told.Set(std::string(what), true);
-    return isNew;
-  };
+  ColosseumStanding standing = StandingOf(call, event, me.id);
+  const auto isFirst = [&standing](std::string_view what) { return standing.told.emplace(what, true).second; };
   const JsonNode completed = CompletedOf(challenges.tags);
   for (const JsonNode& mission : completed.Items()) {
     if (!isFirst(mission["id"].Value())) continue;
@@ -382,17 +436,33 @@ Challenges SettleChallenges(Call& call, const JsonNode& event, const Partner& me
     Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", tag["tag_id"]}}));
     challenges.rewarded.Add(tag);
   }
+  if (challenges.cleared.Count() + challenges.rewarded.Count() > 0) StandingsOf(call, me.id)[TermOf(event)] = standing;
   return challenges;
 }
 
-JsonNode Challenge(Call& call) {
+// What the partner or the term's end has completed is told when he comes.
+void SettleUnseen(Call& call, const JsonNode& event) {
+  const Challenges challenges = SettleChallenges(call, event);
+  if (challenges.rewarded.Count() == 0) return;
+  Partner me(call, call.Me().id);
+  me.Tell(REWARDED, "タグ獲得！", "チャレンジを達成しました！", JsonNode::Object({{"tag", challenges.rewarded}}));
+  me.Keep();
+}
+
+// A battle counts for both, and so does what has been done when they part.
+void SettlePartner(Call& call, const JsonNode& event) {
   const Partner me(call, call.Me().id);
-  const Challenges challenges = SettleChallenges(call, EventOf(call, call.Text("colosseum_id")), me);
-  JsonNode answer = JsonNode::Object({{"tag_list", challenges.tags}});
-  if (challenges.rewarded.Count() > 0)
-    answer.Set("message",
-               JsonNode::Array({JsonNode::Object(
-                   {{"title", "タグ獲得！"}, {"text", "チャレンジを達成しました！"}, {"tag", challenges.rewarded}})}));
+  Player* partner = me.HasPartner() ? call.Find(*me.record.partner) : nullptr;
+  if (!partner) return;
+  const AsPlayer him(call, *partner);
+  SettleUnseen(call, event);
+}
+
+JsonNode Challenge(Call& call) {
+  const JsonNode event = EventOf(call, call.Text("colosseum_id"));
+  SettleUnseen(call, event);
+  Partner me(call, call.Me().id);
+  JsonNode answer = JsonNode::Object({{"tag_list", TagList(call, event, me)}, {"message", TellNews(me, REWARDED)}});
   if (me.HasPartner()) answer.Set("partner_user", me.Other().Json(call)).Set("can_disband_tag", true);
   return answer;
 }
@@ -401,35 +471,33 @@ JsonNode Challenge(Call& call) {
 
 JsonNode TagInfo(Call& call) {
   const Partner me(call, call.Me().id);
-  JsonNode styles = JsonNode::Array(), received = JsonNode::Array(), sent = JsonNode::Array();
+  JsonNode styles = JsonNode::Array(), own = JsonNode::Array(), received = JsonNode::Array(), sent = JsonNode::Array();
   for (std::size_t i = 1; i <= Facts(call, "playstyles").Count(); ++i)
     styles.Add(Partner::StyleJson(call, static_cast<int>(i)));
-  for (std::size_t i = me.json["received"].Count(); i-- > 0;) {  // the newest first
-    const JsonNode entry = me.json["received"][i];
-    received.Add(Partner(call, NumberOf<std::int64_t>(entry, "id"))
-                     .Json(call)
-                     .Set("tag_receive_no", entry["no"])
-                     .Set("tag_receive_time", entry["time"]));
-  }
-  for (const JsonNode& entry : me.json["sent"].Items())
-    sent.Add(Partner(call, NumberOf<std::int64_t>(entry, "id")).Json(call).Set("tag_request_no", entry["no"]));
+  for (const int style : me.record.styles) own.Add(style);
+  for (const Invitation& each : std::views::reverse(me.record.received))  // the newest first
+    received.Add(Partner(call, each.id).Json(call).Set("tag_receive_no", each.no).Set("tag_receive_time", each.time));
+  for (const Invitation& each : *me.record.sent)
+    sent.Add(Partner(call, each.id).Json(call).Set("tag_request_no", each.no));
   return JsonNode::Object({{"playstyle", styles},
-                           {"set_playstyle_id", me.json["styles"]},
+                           {"set_playstyle_id", own},
                            {"tag_request_cnt_limit", Limit(call, "invitations")},
                            {"tag_receive", received},
                            {"tag_request", sent}});
 }
 
 JsonNode SetStyles(Call& call) {
-  JsonNode styles = JsonNode::Array();
+  std::vector<int> styles;
   for (const JsonNode& id : call.data["set_playstyle_id"].Items()) {
     const auto number = TryReadNumber<int>(id.Value()).value_or(0);
     if (number < 1 || number > std::ssize(Facts(call, "playstyles").Items()))
       throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHPLAYSTYLE};
-    styles.Add(number);
+    styles.push_back(number);
   }
-  if (styles.Count() > 2) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_INVALIDPLAYSTYLECOUNT};
-  Partner(call, call.Me().id).json.Set("styles", styles);
+  if (styles.size() > 2) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_INVALIDPLAYSTYLECOUNT};
+  Partner me(call, call.Me().id);
+  me.record.styles = styles;
+  me.Keep();
   return {};
 }
 
@@ -456,26 +524,29 @@ JsonNode Apply(Call& call) {
   me.RequireOther(other);
   if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
-  if (Find(me.json["sent"], "id", NumberText(other.id))) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYAPPLY};
+  if (Names(*me.record.sent, other.id)) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYAPPLY};
   const std::string no = NumberText(me.id) + "-" + NumberText(other.id);
-  JsonNode(me.json["sent"]).Add(JsonNode::Object({{"id", other.id}, {"no", no}, {"time", call.now}}));
-  JsonNode(other.json["received"]).Add(JsonNode::Object({{"id", me.id}, {"no", no}, {"time", call.now}}));
+  me.record.sent->push_back({other.id, no, call.now});
+  other.record.received.push_back({me.id, no, call.now});
   const JsonNode list = JsonNode::Object({{"name", "お誘い一覧"}, {"link", "invited_list"}});
-  other
-      .Tell("tag_battle_apply", "タッグのお誘い", call.Me().name + "さんからお誘いが届きました。",
-            JsonNode::Array({list}))
-      .Set("inviter", me.id);
+  other.Tell("tag_battle_apply", "タッグのお誘い", call.Me().name + "さんからお誘いが届きました。",
+             JsonNode::Object({{"button", JsonNode::Array({list})}, {"inviter", me.id}}));
+  me.Keep();
+  other.Keep();
   return {};
 }
 
 JsonNode Withdraw(Call& call) {
   Partner me(call, call.Me().id);
-  const JsonNode invitation = Find(me.json["sent"], "no", call.Text("tag_request_no"));
-  if (!invitation && me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
-  if (!invitation) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO};
-  Partner other(call, NumberOf<std::int64_t>(invitation, "id"));
+  const auto invitation = std::ranges::find(*me.record.sent, call.Text("tag_request_no"), &Invitation::no);
+  if (invitation == me.record.sent->end())
+    throw Refusal{me.HasPartner() ? APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED
+                                  : APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO};
+  Partner other(call, invitation->id);
   other.Forget(me.id);
   me.Forget(other.id);
+  me.Keep();
+  other.Keep();
   return {};
 }
 
@@ -483,26 +554,34 @@ JsonNode Agree(Call& call) {
   Partner me(call, call.Me().id);
   if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   const std::string no = call.Text("tag_receive_no");
-  const JsonNode invitation = Find(me.json["received"], "no", no);
-  if (!invitation) {
+  const auto invitation = std::ranges::find(me.record.received, no, &Invitation::no);
+  if (invitation == me.record.received.end()) {
     const auto inviter = TryReadNumber<std::int64_t>(std::string_view(no).substr(0, no.find('-'))).value_or(0);
     throw Refusal{call.Find(inviter) && Partner(call, inviter).HasPartner()
                       ? APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED
                       : APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO};
   }
-  Partner other(call, NumberOf<std::int64_t>(invitation, "id"));
+  Partner other(call, invitation->id);
   me.Join(other);
   other.Tell("tag_battle_establish", "タッグ成立！", call.Me().name + "さんがお誘いを承認しました！");
+  me.Keep();
+  other.Keep();
   return {};
 }
 
 JsonNode Disband(Call& call) {
-  Partner me(call, call.Me().id);
-  me.RequirePartner();
-  Partner other = me.Other();
+  Partner(call, call.Me().id).RequirePartner();
+  for (const JsonNode& event : Held(call, Events(call)).Items()) {
+    if (!IsForPairs(call, event["colosseum_id"].Value())) continue;
+    SettleUnseen(call, event);
+    SettlePartner(call, event);
+  }
+  Partner me(call, call.Me().id), other = me.Other();
   me.Part();
   other.Part();
   other.Tell(DISBANDED, "タッグ解消", call.Me().name + "さんがタッグを解消しました。");
+  me.Keep();
+  other.Keep();
   return {};
 }
 
@@ -518,6 +597,8 @@ JsonNode QuickSearch(Call& call) {
 JsonNode RegisterPair(Call& call) {
   Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("partner_user_id")).value_or(0));
   me.Join(other);
+  me.Keep();
+  other.Keep();
   return {};
 }
 
@@ -537,51 +618,51 @@ JsonNode RentalInfo(Call& call) {
 JsonNode Lend(Call& call) {
   Partner me(call, call.Me().id);
   me.RequirePartner();
-  JsonNode lent = JsonNode::Array();
+  std::vector<JsonNode> lent;
   for (const JsonNode& card : call.data["card"].Items()) {
     const std::string uqId(card["card_uqid"].Value());
-    const JsonNode known = Find(me.json["lent"], "card_uqid", uqId);
-    if (known && known["card_id"].Value() == card["card_id"].Value()) {
-      lent.Add(known);
+    const auto known = FindCard(me.record.lent, uqId);
+    if (known != me.record.lent.end() && (*known)["card_id"].Value() == card["card_id"].Value()) {
+      lent.push_back(*known);
       continue;
     }
     const OwnedCard& owned = call.Me().Card(uqId);
     if (owned.cardId != card["card_id"].Value()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
-    lent.Add(owned.Json().Set("lend_time", call.now));
+    lent.push_back(owned.Json().Set("lend_time", call.now));
   }
-  if (lent.Count() > static_cast<std::size_t>(Limit(call, "lent_cards")))
+  if (std::ssize(lent) > Limit(call, "lent_cards"))
     throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALLENDCNTLIMITOVER};
-  for (const JsonNode& card : me.json["lent"].Items()) {
-    if (card["in_use"].Value() == "true" && !Find(lent, "card_uqid", card["card_uqid"].Value()))
+  for (const JsonNode& card : me.record.lent)
+    if (IsInUse(card) && FindCard(lent, card["card_uqid"].Value()) == lent.end())
       throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_CANNOTREMOVEPARTNERUSECARD};
-  }
-  me.json.Set("lent", lent).Set("lent_time", call.now);
+  me.record.lent = lent;
+  me.record.lentTime = call.now;
+  me.Keep();
   return {};
 }
 
 JsonNode Wish(Call& call) {
   Partner me(call, call.Me().id);
   me.RequirePartner();
-  const std::vector<std::string> ids = call.Texts("rental_request_card_id");
-  if (std::ssize(ids) > Limit(call, "requested_cards"))
+  me.record.wishes = call.Texts("rental_request_card_id");
+  if (std::ssize(me.record.wishes) > Limit(call, "requested_cards"))
     throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALREQUESTCNTLIMITOVER};
-  JsonNode wishes = JsonNode::Array();
-  for (const std::string& id : ids) wishes.Add(id);
-  me.json.Set("wishes", wishes).Set("wish_time", call.now);
+  me.record.wishTime = call.now;
+  me.Keep();
   return {};
 }
 
 JsonNode Use(Call& call) {
   const Partner me(call, call.Me().id);
   me.RequirePartner();
-  const JsonNode lent = me.Other().json["lent"];
-  JsonNode card = Find(lent, "card_uqid", call.Text("card_uqid"));
-  if (!card) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
-  if (card["in_use"].Value() == "true") return {};
-  const auto used =
-      std::ranges::count_if(lent.Items(), [](const auto& one) { return one["in_use"].Value() == "true"; });
-  if (used >= Limit(call, "used_cards")) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALUSECNTLIMITOVER};
-  card.Set("in_use", true);
+  Partner other = me.Other();
+  const auto card = FindCard(other.record.lent, call.Text("card_uqid"));
+  if (card == other.record.lent.end()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
+  if (IsInUse(*card)) return {};
+  if (std::ranges::count_if(other.record.lent, IsInUse) >= Limit(call, "used_cards"))
+    throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALUSECNTLIMITOVER};
+  *card = card->Clone().Set("in_use", true);
+  other.Keep();
   return {};
 }
 
@@ -592,50 +673,65 @@ void AddColosseum(Call& call, JsonNode json) {
   for (const JsonMember& fact : Facts(call, id).Members())
     if (fact.Key() != "challenges" && fact.Key() != "points" && fact.Key() != "standing")
       json.Set(fact.Key(), fact.value);
-  const JsonNode standing = StandingOf(call, json, call.Me().id);
-  json.Set("win_cnt", NumberOf<std::int64_t>(standing, "wins"))
-      .Set("play_cnt", NumberOf<std::int64_t>(standing, "battles"));
-  json.Set("continuous_win_cnt", NumberOf<std::int64_t>(standing, "streak"));
-  if (json.Has("point")) json.Set("point", NumberOf<std::int64_t>(standing, "point"));
+  const ColosseumStanding standing = StandingOf(call, json, call.Me().id);
+  json.Set("win_cnt", standing.wins).Set("play_cnt", standing.battles).Set("continuous_win_cnt", standing.streak);
+  if (json.Has("point")) json.Set("point", standing.point);
 }
 
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer) {
   if (colosseumId.empty()) return;
-  const Partner me(call, call.Me().id);
-  const JsonNode facts = Facts(call, colosseumId), event = EventOf(call, colosseumId);
-  JsonNode standing = StandingOf(call, event, me.id);
-  JsonNode result = JsonNode::Object({{"colosseum_id", colosseumId}});
-  const auto change = [&](const char* key, const std::string& told, std::int64_t value) {
-    result.Set(told + "_before", NumberOf<std::int64_t>(standing, key)).Set(told + "_after", value);
-    standing.Set(key, value);
-  };
-  const char* ladder = facts.Has("point") ? "point" : "wins";
-  const std::int64_t before = NumberOf<std::int64_t>(standing, ladder);
-  if (facts.Has("point")) {
-    const char* outcome = hasWon ? "win" : "lose";
-    const std::int64_t points = NumberOf<std::int64_t>(facts["points"], outcome);
-    change("point", "point", before + points);
+  const JsonNode &facts = Facts(call, colosseumId), event = EventOf(call, colosseumId);
+  ColosseumStanding standing = StandingOf(call, event, call.Me().id);
+  const bool isForPoints = facts.Has("point");
+  const char* outcome = hasWon ? "win" : "lose";
+  const int points = isForPoints ? NumberOf(facts["points"], outcome) : 0;
+  const int before = isForPoints ? standing.point : standing.wins;
+  JsonNode result = standing.Count(hasWon, points).Set("colosseum_id", colosseumId);
+  if (isForPoints)
     result.Set("point_detail", JsonNode::Array({JsonNode::Object({{"type", outcome}, {"point", points}})}));
-  }
-  change("battles", "play_cnt", NumberOf<std::int64_t>(standing, "battles") + 1);
-  change("wins", "win_cnt", NumberOf<std::int64_t>(standing, "wins") + hasWon);
-  change("streak", "continuous_win_cnt", hasWon ? NumberOf<std::int64_t>(standing, "streak") + 1 : 0);
+  else
+    for (const char* key : {"point_before", "point_after"}) result.Remove(key);
+  const bool isForPairs = IsForPairs(call, colosseumId);
+  if (isForPairs) standing.end = NumberOf<double>(event, "to_time");
+  StandingsOf(call, call.Me().id)[TermOf(event)] = standing;
 
-  const std::int64_t now = NumberOf<std::int64_t>(standing, ladder);
+  const int now = isForPoints ? standing.point : standing.wins;
   JsonNode rewards = JsonNode::Array();
   for (const JsonNode& reward : facts["reward"].Items()) {
-    const std::int64_t need = NumberOf<std::int64_t>(reward, facts.Has("point") ? "need_point" : "need_win_cnt");
-    const std::int64_t again = NumberOf<std::int64_t>(reward, "repeat_point");
-    const auto times = [=](std::int64_t at) { return at < need ? 0 : again == 0 ? 1 : 1 + (at - need) / again; };
-    for (std::int64_t i = times(before); i < times(now); ++i) {
+    const int need = NumberOf(reward, isForPoints ? "need_point" : "need_win_cnt");
+    const int again = NumberOf(reward, "repeat_point");
+    const auto times = [=](int at) { return at < need ? 0 : again == 0 ? 1 : 1 + (at - need) / again; };
+    for (int i = times(before); i < times(now); ++i) {
       Give(call, reward);
       rewards.Add(reward);
     }
   }
-  const Challenges challenges = SettleChallenges(call, event, me);
+  const Challenges challenges = SettleChallenges(call, event);
+  if (isForPairs) SettlePartner(call, event);
   const JsonNode told =
       JsonNode::Object({{"clear_list", challenges.cleared}, {"reward_tag_list", challenges.rewarded}});
   answer.Set("colosseum", result.Set("reward", rewards).Set("challenge", told));
+}
+
+void AddDueChallenges(Call& call, std::vector<Due>& due) {
+  for (const auto& [term, standing] : StandingsOf(call, call.Me().id)) {
+    if (standing.end == 0 || standing.settled == standing.battles) continue;
+    const auto settle = [term](Call& then) {
+      SettleUnseen(then, EventOf(then, std::string_view(term).substr(0, term.find('@'))));
+      ColosseumStanding& ended = StandingsOf(then, then.Me().id)[term];
+      ended.settled = ended.battles;
+    };
+    due.push_back({standing.end - 1, settle});  // in its last moment
+  }
+}
+
+void TellReachedTags(Call& call, JsonNode& answer) {
+  if (TagRecordOf(call, call.Me().id).news.empty()) return;
+  Partner me(call, call.Me().id);
+  const JsonNode told = TellNews(me, REWARDED);
+  if (told.Count() == 0) return;
+  if (!answer.Has("message")) answer.Set("message", JsonNode::Array());
+  for (const JsonNode& message : told.Items()) JsonNode(answer["message"]).Add(message);
 }
 
 void RequireColosseum(Call& call) {
@@ -657,10 +753,9 @@ JsonNode BorrowedCards(Records& call, std::int64_t playerId) {
   JsonNode borrowed = JsonNode::Array();
   const Partner player(call, playerId);
   if (!player.HasPartner()) return borrowed;
-  for (const JsonNode& card : player.Other().json["lent"].Items()) {
-    if (card["in_use"].Value() != "true") continue;
-    borrowed.Add(card.Clone().Set("card_uqid", std::string(BORROWED) + std::string(card["card_uqid"].Value())));
-  }
+  for (const JsonNode& card : player.Other().record.lent)
+    if (IsInUse(card))
+      borrowed.Add(card.Clone().Set("card_uqid", std::string(BORROWED) + std::string(card["card_uqid"].Value())));
   return borrowed;
 }
 
@@ -677,7 +772,7 @@ JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck) {
 }
 
 bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id) {
-  return IsForPairs(call, colosseumId) && NumberOf<std::int64_t>(Partner(call, call.Me().id).json, "partner") == id;
+  return IsForPairs(call, colosseumId) && TagRecordOf(call, call.Me().id).partner == id;
 }
 
 void RequirePartnerFor(Call& call, std::string_view uqId) {
@@ -687,8 +782,13 @@ void RequirePartnerFor(Call& call, std::string_view uqId) {
 }
 
 void UpdatePartners(Call& call) {
-  for (const std::string& owner : call.store.Keys("document tag partner"))
-    Partner(call, ReadNumber<std::int64_t>(owner));
+  for (const std::string& owner : call.store.Keys("document tag partner")) {
+    const auto id = ReadNumber<std::int64_t>(owner);
+    if (!call.Exists(id)) continue;
+    Partner partner(call, id);
+    partner.PartFromDeleted();
+    partner.Keep();
+  }
 }
 
 void AddColosseumRoutes(Routes& routes) {

@@ -1,7 +1,7 @@
 // What other features ask of the colosseums.
 #pragma once
 
-#include "standin/call.h"
+#include "standin/settling.h"
 
 namespace standin {
 
@@ -10,6 +10,10 @@ void AddColosseum(Call& call, JsonNode json);  // as the player sees it, for the
 void RequireColosseum(Call& call);
 // Adds to the answer what the battle has changed; nothing where the id is empty.
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer);
+
+// A partner, or the end, completes challenges while nobody looks.
+void AddDueChallenges(Call& call, std::vector<Due>& due);
+void TellReachedTags(Call& call, JsonNode& answer);  // once, for the home
 
 // Whether he is the caller's partner in that colosseum, if it is one for pairs.
 bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id);

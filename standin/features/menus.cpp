@@ -55,6 +55,7 @@ JsonNode TopInfo(Call& call) {
   TellLastRoyalBattle(call, info);
   TellLastCup(call, info);
   TellChampionship(call, info);
+  TellReachedTags(call, info);
   TellOfNotifiedCards(call, info);
   SendRestOfLastBoard(call);
   TellOfKeptCards(call, info);

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
+#include "engine/base/record_text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/series.h"
@@ -19,10 +20,6 @@ namespace {
 constexpr double DAY = 24 * 60 * 60 * 1000.0;
 constexpr int BATTLE_DAYS = 6, TOTALIZATION_DAYS = 1, RESULT_DAYS = 2;
 constexpr int TERM_DAYS = BATTLE_DAYS + TOTALIZATION_DAYS + RESULT_DAYS;
-
-void Raise(JsonNode json, std::string_view key, int more) {
-  json.Set(std::string(key), NumberOf(json, key) + more);
-}
 
 const JsonNode& RoyalBattles(const Records& call) {
   return call.catalog.Json("royal_battle.json");
@@ -70,38 +67,139 @@ void AddGrades(const Records& call, JsonNode json) {
   json.Set("grade_threshold", grades);
 }
 
-// How a player stands in one term: {"term", "rating", "highest", "streak", "battles", "wins", "told", "BO1": {"games",
-// "wins", "record"}, "BO3", "exchanges", "next": the challenge that comes next, "cleared", "untold": of these, "open":
-// [{"id", "cnt", "is_new"}]}
-class Standing {
- public:
-  static std::vector<Standing> All(Records& call, std::int64_t playerId) {  // the present one, and those before it
-    const RoyalTerm now = RoyalTerm::Now(call);
-    std::vector<Standing> all;
-    const auto begin = [&call](const JsonNode& nearest) { return Begin(call, !nearest); };
-    for (const JsonNode& json : StandingsOf(call.DocumentOf("royal_battle", playerId), now.number, begin)) {
-      all.push_back(Standing(call, playerId, now.Before(ReadNumber<std::int64_t>(json["term"].Value())), json));
-    }
-    all.front().FillChallenges();
-    return all;
+// --- How a player stands in one term
+
+struct GameMode {  // "BO1" or "BO3"
+  int games = 0, wins = 0;
+  BattleRecord record;
+
+  void Describe(Members& m) { m("games", games)("wins", wins)("record", record); }
+};
+
+struct StockChallenge {
+  int id = 0, count = 0, isNew = 1;
+
+  void Describe(Members& m) { m("id", id)("cnt", count)("is_new", isNew); }
+};
+
+struct RoyalStanding : TermStanding {
+  int rating = 0, highest = 0;
+  GameMode bo1, bo3;
+  int next = 0;  // the challenge that comes next
+  int exchanges = 0;
+  std::vector<StockChallenge> open, untold;  // he has cleared the untold ones
+  std::vector<int> cleared;
+
+  GameMode& Mode(std::string_view name) { return name == "BO1" ? bo1 : bo3; }
+
+  void Describe(Members& m) {
+    TermStanding::Describe(m);
+    m("rating", rating)("highest", highest)("BO1", bo1)("BO3", bo3)("next", next)("exchanges", exchanges);
+    m("open", open)("untold", untold)("cleared", cleared);
   }
-  static Standing Now(Records& call, std::int64_t playerId) { return All(call, playerId).front(); }
+};
 
-  RoyalTerm term;
-  JsonNode json;
+// --- Stock challenges
 
-  bool HasPlayed() const { return HasPlayed(json); }
-  int Games(std::string_view mode) const { return NumberOf(json[mode], "games"); }
+const JsonNode& ChallengeOf(const Records& call, const StockChallenge& open) {
+  return RoyalBattles(call)["challenges"][static_cast<std::size_t>(open.id - 1)];
+}
+
+JsonNode ChallengeJson(const Records& call, const StockChallenge& open) {
+  const JsonNode& challenge = ChallengeOf(call, open);
+  return JsonNode::Object({{"id", open.id},
+                           {"text", challenge["text"]},
+                           {"clear_cnt", challenge["count"]},
+                           {"cnt", open.count},
+                           {"reward", challenge["reward"]},
+                           {"is_new", open.isNew}});
+}
+
+// Those that were given away come again in the end.
+std::optional<StockChallenge> Draw(const Records& call, RoyalStanding& standing) {
+  const int all = static_cast<int>(RoyalBattles(call)["challenges"].Count());
+  for (int tries = 0; tries < all; ++tries) {
+    const int id = standing.next % all + 1;
+    standing.next = id;
+    const bool isDone = std::ranges::count(standing.cleared, id) > 0;
+    if (!isDone && std::ranges::count(standing.open, id, &StockChallenge::id) == 0) return StockChallenge{.id = id};
+  }
+  return {};
+}
+
+void FillChallenges(const Records& call, RoyalStanding& standing) {
+  while (std::ssize(standing.open) < NumberOf(RoyalBattles(call), "open_challenges")) {
+    const std::optional<StockChallenge> next = Draw(call, standing);
+    if (!next) break;
+    standing.open.push_back(*next);
+  }
+}
+
+// While there is another one to be had.
+int ExchangesOf(const Records& call, const RoyalStanding& standing) {
+  const bool isRest = standing.open.size() + standing.cleared.size() < RoyalBattles(call)["challenges"].Count();
+  return isRest ? standing.exchanges : 0;
+}
+
+const char* EmptyStatusOf(const Records& call, const RoyalStanding& standing) {
+  if (!standing.open.empty()) return "unknown";
+  return standing.cleared.size() == RoyalBattles(call)["challenges"].Count() ? "term_all_cleared"
+                                                                             : "challengable_all_cleared";
+}
+
+// The next ones come when this battle has been counted: it is none of theirs.
+void Advance(Call& call, RoyalStanding& standing, std::string_view deed, int times) {
+  std::vector<StockChallenge> left;
+  for (StockChallenge& open : standing.open) {
+    const JsonNode& challenge = ChallengeOf(call, open);
+    if (challenge["deed"].Value() == deed) open.count += times;
+    if (open.count < NumberOf(challenge, "count")) {
+      left.push_back(open);
+      continue;
+    }
+    Give(call, challenge["reward"]);
+    standing.cleared.push_back(open.id);
+    standing.untold.push_back(open);
+  }
+  standing.open = left;
+}
+
+// --- The present term, and those in which somebody has played
+
+class RoyalBattle {
+ public:
+  explicit RoyalBattle(Call& call) : RoyalBattle(call, call.Me().id) {}
+  RoyalBattle(Records& call, std::int64_t playerId) : term(RoyalTerm::Now(call)), call_(call), playerId_(playerId) {
+    all_ = Record().From(term.number, [&call](const RoyalStanding* nearest) { return Begin(call, !nearest); });
+    FillChallenges(call, all_.front());
+  }
+
+  const RoyalTerm term;
+
+  const RoyalStanding& Standing() const { return all_.front(); }
+  const std::vector<RoyalStanding>& All() const { return all_; }
+  // Of the terms in which he has played and whose results are out, the latest first.
+  std::vector<RoyalStanding> Results() const {
+    std::vector<RoyalStanding> results;
+    for (const RoyalStanding& each : all_)
+      if (each.HasFought() && TermOf(each).IsResultOut(call_.now)) results.push_back(each);
+    return results;
+  }
+  RoyalTerm TermOf(const RoyalStanding& standing) const { return term.Before(standing.term); }
+
+  void Keep(const RoyalStanding& standing) const { Record().Keep(standing); }
 
   // --- Ratings
 
-  std::vector<PointRace::Player> Fighters() const {  // all with their ratings, the best first
-    std::vector<PointRace::Player> fighters = PlayersIn(call_, "royal_battle", json["term"], [](const JsonNode& each) {
-      return HasPlayed(each) ? std::optional(NumberOf(each, "rating")) : std::nullopt;
-    });
-    const double passed = term.Passed(call_.now);
+  std::vector<PointRace::Player> Fighters(const RoyalStanding& standing) const {  // with their ratings, the best first
+    std::vector<PointRace::Player> fighters = PlayersIn<RoyalStanding>(
+        call_, "royal_battle", standing.term,
+        [](const RoyalStanding& each) { return each.HasFought() ? std::optional(each.rating) : std::nullopt; });
+    std::erase_if(fighters, [this](const PointRace::Player& each) { return each.id == playerId_; });
+    if (standing.HasFought()) fighters.push_back({playerId_, standing.rating, standing.wins});
+    const double passed = TermOf(standing).Passed(call_.now);
     for (const Rival& rival : Rivals::All(call_.catalog)) {
-      const auto form = static_cast<int>((rival.id * 7 + term.number * 13) % 61) - 30;  // no term is like the others
+      const auto form = static_cast<int>((rival.id * 7 + standing.term * 13) % 61) - 30;  // no term is like the others
       const auto change = static_cast<int>(passed * (8 * rival.rank - 200 + form));
       fighters.push_back(
           {rival.id, NumberOf(RoyalBattles(call_), "rating") + change, static_cast<int>(passed * rival.rank / 2)});
@@ -109,168 +207,82 @@ class Standing {
     std::ranges::stable_sort(fighters, std::greater(), &PointRace::Player::point);
     return fighters;
   }
-  std::vector<int> OtherRatings() const {
-    std::vector<int> ratings;
-    for (const PointRace::Player& fighter : Fighters())
-      if (fighter.id != playerId_) ratings.push_back(fighter.point);
-    return ratings;
+  static int PlaceAt(int rating, const std::vector<PointRace::Player>& fighters) {
+    return 1 + static_cast<int>(std::ranges::count_if(fighters, [&](const auto& each) { return each.point > rating; }));
   }
+  int BestPlaceIn(const RoyalStanding& standing) const { return PlaceAt(standing.highest, Fighters(standing)); }
 
-  void AddTo(JsonNode told) const {
-    for (const std::string mode : {"BO1", "BO3"}) {
-      const std::string key = mode == "BO1" ? "bo1_game_" : "bo3_game_";
-      told.Set(key + "win_cnt", NumberOf(json[mode], "wins")).Set(key + "play_cnt", Games(mode));
-    }
-    told.Set("temporary_game_play_cnt", RoyalBattles(call_)["placing_games"]);
-    told.Set("game_continuous_win_cnt", json["streak"]);
-    AddGrades(call_, told);
-    if (HasPlayed()) AddRating(told);
-  }
-
-  void AddRecords(JsonNode told) const {
-    for (const std::string mode : {"BO1", "BO3"}) {
-      if (json[mode].Has("record"))
-        told.Set(mode == "BO1" ? "bo1_battle_record" : "bo3_battle_record", json[mode]["record"]);
-    }
-  }
-
-  JsonNode Report() const {
-    JsonNode report = JsonNode::Object();
-    term.AddTo(report);
-    AddTo(report);
-    AddRecords(report);
-    return report;
-  }
-
-  int BestPlace() const { return HasPlayed() ? PlaceAmong(OtherRatings(), NumberOf(json, "highest")) : 0; }
-  std::string GradeId() const {
-    const std::size_t grade = GradeAt(BestPlace(), OtherRatings());
+  std::string GradeIn(const RoyalStanding& standing) const {
+    const std::vector<PointRace::Player> fighters = Fighters(standing);
+    const std::size_t grade = GradeAt(PlaceAt(standing.highest, fighters), fighters.size());
     return std::string(RoyalBattles(call_)["grades"][grade][std::size_t{0}].Value());
   }
 
-  // --- Stock challenges
-
-  static JsonNode ChallengeJson(const Records& call, const JsonNode& open) {
-    const JsonNode& challenge = RoyalBattles(call)["challenges"][static_cast<std::size_t>(NumberOf(open, "id") - 1)];
-    return JsonNode::Object({{"id", open["id"]},
-                             {"text", challenge["text"]},
-                             {"clear_cnt", challenge["count"]},
-                             {"cnt", open["cnt"]},
-                             {"reward", challenge["reward"]},
-                             {"is_new", open["is_new"]}});
+  void AddTo(JsonNode told, const RoyalStanding& standing) const {
+    told.Set("bo1_game_win_cnt", standing.bo1.wins).Set("bo1_game_play_cnt", standing.bo1.games);
+    told.Set("bo3_game_win_cnt", standing.bo3.wins).Set("bo3_game_play_cnt", standing.bo3.games);
+    told.Set("temporary_game_play_cnt", RoyalBattles(call_)["placing_games"]);
+    told.Set("game_continuous_win_cnt", standing.streak);
+    AddGrades(call_, told);
+    if (standing.HasFought()) AddRating(told, standing);
   }
 
-  // Those that were given away come again in the end.
-  JsonNode Draw() {
-    const int all = static_cast<int>(RoyalBattles(call_)["challenges"].Count());
-    for (int tries = 0; tries < all; ++tries) {
-      const int id = NumberOf(json, "next") % all + 1;
-      json.Set("next", id);
-      const auto isIt = [id](const JsonNode& other) { return NumberOf(other, "id") == id; };
-      const bool isDone = std::ranges::any_of(json["cleared"].Items(),
-                                              [&](const JsonNode& done) { return done.Value() == NumberText(id); });
-      if (isDone || std::ranges::any_of(json["open"].Items(), isIt)) continue;
-      return JsonNode::Object({{"id", id}, {"cnt", 0}, {"is_new", 1}});
-    }
-    return {};
-  }
-
-  // While there is another one to be had.
-  int Exchanges() const {
-    const bool isRest = json["open"].Count() + json["cleared"].Count() < RoyalBattles(call_)["challenges"].Count();
-    return isRest ? NumberOf(json, "exchanges") : 0;
-  }
-
-  const char* EmptyStatus() const {
-    if (json["open"].Count() > 0) return "unknown";
-    return json["cleared"].Count() == RoyalBattles(call_)["challenges"].Count() ? "term_all_cleared"
-                                                                                : "challengable_all_cleared";
-  }
-
-  // The next ones come when this battle has been counted: it is none of theirs.
-  void Advance(Call& call, std::string_view deed, int times) {
-    JsonNode left = JsonNode::Array();
-    for (JsonNode open : json["open"].Items()) {
-      const JsonNode& challenge = RoyalBattles(call_)["challenges"][static_cast<std::size_t>(NumberOf(open, "id") - 1)];
-      if (challenge["deed"].Value() == deed) Raise(open, "cnt", times);
-      if (NumberOf(open, "cnt") < NumberOf(challenge, "count")) {
-        left.Add(open);
-        continue;
-      }
-      Give(call, challenge["reward"]);
-      JsonNode(json["cleared"]).Add(open["id"]);
-      if (!json.Has("untold")) json.Set("untold", JsonNode::Array());
-      JsonNode(json["untold"]).Add(ChallengeJson(call_, open));
-    }
-    json.Set("open", left);
-  }
-
-  JsonNode TellCleared() {
-    const JsonNode cleared = json.Has("untold") ? json["untold"] : JsonNode::Array();
-    json.Remove("untold");
-    return cleared;
+  JsonNode Report(const RoyalStanding& standing) const {
+    JsonNode report = JsonNode::Object();
+    TermOf(standing).AddTo(report);
+    AddTo(report, standing);
+    for (const auto& [key, mode] :
+         {std::pair("bo1_battle_record", &standing.bo1), {"bo3_battle_record", &standing.bo3}})
+      if (mode->games > 0)
+        report.Set(key,
+                   RecordJson(mode->record)
+                       .Set("game", JsonNode::Object({{"game_count", mode->games}, {"game_won_count", mode->wins}})));
+    return report;
   }
 
  private:
-  Standing(Records& call, std::int64_t playerId, RoyalTerm of, JsonNode standing)
-      : term(of), json(std::move(standing)), call_(call), playerId_(playerId) {}
-
-  static bool HasPlayed(const JsonNode& standing) {
-    return NumberOf(standing["BO1"], "games") + NumberOf(standing["BO3"], "games") > 0;
+  Standings<RoyalStanding>& Record() const {
+    return call_.RecordOf<Standings<RoyalStanding>>("royal_battle", playerId_);
   }
 
-  static JsonNode Begin(Records& call, bool isFirst) {
-    JsonNode begun = JsonNode::Object({{"streak", 0}, {"battles", 0}, {"wins", 0}, {"next", 0}});
-    for (const char* key : {"rating", "highest"}) begun.Set(key, RoyalBattles(call)["rating"]);
-    for (const char* key : {"BO1", "BO3"}) begun.Set(key, JsonNode::Object());
-    for (const char* key : {"open", "cleared"}) begun.Set(key, JsonNode::Array());
-    begun.Set("exchanges", RoyalBattles(call)["exchanges"]);
-    if (!isFirst) return begun;
-    for (const JsonMember& member : call.catalog.Json("royal_battle_beginning.json").Members())
-      begun.Set(member.Key(), member.value.Clone());
+  static RoyalStanding Begin(const Records& call, bool isFirst) {
+    RoyalStanding begun;
+    begun.rating = begun.highest = NumberOf(RoyalBattles(call), "rating");
+    begun.exchanges = NumberOf(RoyalBattles(call), "exchanges");
+    if (isFirst) ReadRecord(call.catalog.Json("royal_battle_beginning.json"), &begun, ValueTypeOf<RoyalStanding>());
     return begun;
   }
 
-  void FillChallenges() {
-    while (json["open"].Count() < static_cast<std::size_t>(NumberOf(RoyalBattles(call_), "open_challenges"))) {
-      const JsonNode next = Draw();
-      if (!next) break;
-      JsonNode(json["open"]).Add(next);
-    }
-  }
-
-  static int PlaceAmong(const std::vector<int>& others, int rating) {
-    return 1 + static_cast<int>(std::ranges::count_if(others, [&](int other) { return other > rating; }));
-  }
-
   // The place in the list of grades.
-  std::size_t GradeAt(int place, const std::vector<int>& others) const {
+  std::size_t GradeAt(int place, std::size_t fighters) const {
     const JsonNode& grades = RoyalBattles(call_)["grades"];
-    const int all = static_cast<int>(others.size()) + 1;
     std::size_t grade = 0;
-    while (grade + 1 < grades.Count() && ReadNumber<int>(grades[grade][1].Value()) * all < 100 * place) ++grade;
+    while (grade + 1 < grades.Count() &&
+           ReadNumber<std::size_t>(grades[grade][1].Value()) * fighters < 100 * static_cast<std::size_t>(place))
+      ++grade;
     return grade;
   }
 
-  void AddRating(JsonNode told) const {
-    const std::vector<int> others = OtherRatings();
-    const int highest = NumberOf(json, "highest"), place = PlaceAmong(others, highest);
-    told.Set("royal_elo_rating", json["rating"]).Set("highest_royal_elo_rating", highest);
-    told.Set("royal_elo_rating_ranking", PlaceAmong(others, NumberOf(json, "rating")));
-    told.Set("highest_royal_elo_rating_ranking", place).Set("valid_user_cnt", others.size() + 1);
+  void AddRating(JsonNode told, const RoyalStanding& standing) const {
+    std::vector<PointRace::Player> fighters = Fighters(standing);
+    const int place = PlaceAt(standing.highest, fighters);
+    told.Set("royal_elo_rating", standing.rating).Set("highest_royal_elo_rating", standing.highest);
+    told.Set("royal_elo_rating_ranking", PlaceAt(standing.rating, fighters));
+    told.Set("highest_royal_elo_rating_ranking", place).Set("valid_user_cnt", fighters.size());
     // Who holds the last place of a grade has to be overtaken.
-    const std::size_t grade = GradeAt(place, others);
+    const std::size_t all = fighters.size(), grade = GradeAt(place, all);
+    std::erase_if(fighters, [this](const PointRace::Player& each) { return each.id == playerId_; });
     const auto border = [&](const char* key, std::size_t of) {
-      const int limit = ReadNumber<int>(RoyalBattles(call_)["grades"][of][1].Value());
-      const std::size_t last = static_cast<std::size_t>(limit) * (others.size() + 1) / 100;
-      if (last >= 1 && last <= others.size()) told.Set(key, others[last - 1]);
+      const std::size_t last = ReadNumber<std::size_t>(RoyalBattles(call_)["grades"][of][1].Value()) * all / 100;
+      if (last >= 1 && last <= fighters.size()) told.Set(key, fighters[last - 1].point);
     };
     if (grade > 0) border("grade_up_highest_royal_elo_rating", grade - 1);
     border("grade_down_highest_royal_elo_rating", grade);
   }
 
   Records& call_;
-  std::int64_t playerId_;
+  const std::int64_t playerId_;
+  std::vector<RoyalStanding> all_;
 };
 
 std::string_view RecordOf(game::DeckType deck) {
@@ -284,14 +296,6 @@ std::string_view RecordOf(game::DeckType deck) {
     default:
       return "variety";
   }
-}
-
-// Of the terms in which he has played and whose results are out, the latest first.
-std::vector<Standing> Results(Records& call, std::int64_t playerId) {
-  std::vector<Standing> results;
-  for (const Standing& standing : Standing::All(call, playerId))
-    if (standing.HasPlayed() && standing.term.IsResultOut(call.now)) results.push_back(standing);
-  return results;
 }
 
 // --- Answers
@@ -317,60 +321,73 @@ void AddDay(Call& call, JsonNode json) {
   json.Set("next_battle_from_time", isAhead ? today : WithDates(RoyalBattles(call)["hours"], tomorrow)[std::size_t{0}]);
 }
 
+std::string DateOf(const Call& call) {
+  const DateTime date = DateHere(call.now);
+  return NumberText(date.Year()) + NumberText(date.Month(), 2) + NumberText(date.Day(), 2);
+}
+
 JsonNode Info(Call& call) {
   const JsonNode& world = RoyalBattles(call);
-  const Standing standing = Standing::Now(call, call.Me().id);
+  const RoyalBattle battle(call);
+  const RoyalStanding& mine = battle.Standing();
   JsonNode info = JsonNode::Object({{"royal_battle_status", "ok"}, {"stamina", world["stamina"]}});
   AddDay(call, info);
-  standing.AddTo(info);
-  const DateTime date = DateHere(call.now);
-  info.Set("date", NumberText(date.Year()) + NumberText(date.Month(), 2) + NumberText(date.Day(), 2));
+  battle.AddTo(info, mine);
+  info.Set("date", DateOf(call));
   info.Set("element_correction", RoyalCorrectionsOf(call, RoyalModeOf(call))).Set("desc_url", world["desc_url"]);
   info.Set("bannerlist", Held(call, world["banners"])).Set("royal_medal_shop", RoyalMedalNews(call));
-  const JsonNode& open = standing.json["open"];
-  JsonNode stock = JsonNode::Object({{"to_time", RoyalTerm::Now(call).BattleTo()},
-                                     {"changeable_cnt", standing.Exchanges()},
-                                     {"stock_cnt", open.Count()},
-                                     {"empty_status", standing.EmptyStatus()}});
-  if (open.Count() > 0) stock.Set("challenge", Standing::ChallengeJson(call, open[std::size_t{0}]));
+  JsonNode stock = JsonNode::Object({{"to_time", battle.term.BattleTo()},
+                                     {"changeable_cnt", ExchangesOf(call, mine)},
+                                     {"stock_cnt", mine.open.size()},
+                                     {"empty_status", EmptyStatusOf(call, mine)}});
+  if (!mine.open.empty()) stock.Set("challenge", ChallengeJson(call, mine.open.front()));
   TellLastRoyalBattle(call, info);
   return info.Set("stockchallenge", stock);
 }
 
 // --- Reports: of the present term, and of those in which he has played
 
-std::vector<Standing> Reports(Call& call) {
-  std::vector<Standing> reports;
-  for (const Standing& standing : Standing::All(call, call.Me().id))
-    if (reports.empty() || standing.HasPlayed()) reports.push_back(standing);
+std::vector<RoyalStanding> ReportsOf(const RoyalBattle& battle) {
+  std::vector<RoyalStanding> reports = battle.All();
+  const auto hasNone = [&](const RoyalStanding& each) { return each.term != battle.term.number && !each.HasFought(); };
+  std::erase_if(reports, hasNone);
   return reports;
 }
 
-Standing NamedReport(Call& call) {
-  for (const Standing& report : Reports(call))
-    if (report.term.Id() == call.Text("term_id")) return report;
+// The one that the request names.
+RoyalStanding AskedOf(const Call& call, const RoyalBattle& battle) {
+  for (const RoyalStanding& report : ReportsOf(battle))
+    if (battle.TermOf(report).Id() == call.Text("term_id")) return report;
   throw Refusal{APIStatus::ERRORS_ROYALBATTLE_NOSUCHTERMID};
 }
 
 JsonNode ReportList(Call& call) {
+  const RoyalBattle battle(call);
   JsonNode terms = JsonNode::Array();
-  for (const Standing& report : Reports(call)) {
-    terms.Add(JsonNode::Object({{"term_id", report.term.Id()},
-                                {"term_name", report.term.Name()},
-                                {"term_battle_from_time", report.term.begin},
-                                {"term_battle_to_time", report.term.BattleTo()},
-                                {"term_totalize_to_time", report.term.TotalizeTo()}}));
+  for (const RoyalStanding& report : ReportsOf(battle)) {
+    const RoyalTerm term = battle.TermOf(report);
+    terms.Add(JsonNode::Object({{"term_id", term.Id()},
+                                {"term_name", term.Name()},
+                                {"term_battle_from_time", term.begin},
+                                {"term_battle_to_time", term.BattleTo()},
+                                {"term_totalize_to_time", term.TotalizeTo()}}));
   }
   return JsonNode::Object({{"term_list", terms}});
 }
 
+JsonNode Report(Call& call) {
+  const RoyalBattle battle(call);
+  return battle.Report(AskedOf(call, battle));
+}
+
 JsonNode Ranking(Call& call) {
+  const RoyalBattle battle(call);
+  const std::vector<PointRace::Player> fighters = battle.Fighters(AskedOf(call, battle));
   const bool onlyFriends = call.Text("type") == "friend";
   JsonNode ranking = JsonNode::Array();
-  for (int place = 0; const auto& [id, rating, wins] : NamedReport(call).Fighters()) {
-    ++place;
+  for (const auto& [id, rating, wins] : fighters) {
     if (onlyFriends && id != call.Me().id && !IsFriend(call, id)) continue;
-    JsonNode row = PersonJson(call, id).Set("ranking", place).Set("point", rating);
+    JsonNode row = PersonJson(call, id).Set("ranking", RoyalBattle::PlaceAt(rating, fighters)).Set("point", rating);
     ranking.Add(row.Set("royal_elo_rating", rating).Set("game_win_cnt", wins));
   }
   return JsonNode::Object({{"ranking", ranking}});
@@ -379,32 +396,33 @@ JsonNode Ranking(Call& call) {
 // --- Stock challenges
 
 JsonNode ChallengeList(Call& call) {
-  const Standing standing = Standing::Now(call, call.Me().id);
+  const RoyalBattle battle(call);
+  RoyalStanding mine = battle.Standing();
   JsonNode challenges = JsonNode::Array();
-  for (JsonNode open : standing.json["open"].Items()) {
-    challenges.Add(Standing::ChallengeJson(call, open));
-    open.Set("is_new", 0);
+  for (StockChallenge& open : mine.open) {
+    challenges.Add(ChallengeJson(call, open));
+    open.isNew = 0;
   }
-  return JsonNode::Object({{"to_time", RoyalTerm::Now(call).BattleTo()},
-                           {"changeable_cnt", standing.Exchanges()},
+  battle.Keep(mine);
+  return JsonNode::Object({{"to_time", battle.term.BattleTo()},
+                           {"changeable_cnt", ExchangesOf(call, mine)},
                            {"total_challenge_cnt", RoyalBattles(call)["challenges"].Count()},
-                           {"clear_challenge_cnt", standing.json["cleared"].Count()},
-                           {"empty_status", standing.EmptyStatus()},
+                           {"clear_challenge_cnt", mine.cleared.size()},
+                           {"empty_status", EmptyStatusOf(call, mine)},
                            {"challenge", challenges}});
 }
 
 JsonNode ChangeChallenge(Call& call) {
-  Standing standing = Standing::Now(call, call.Me().id);
-  const int left = standing.Exchanges();
-  for (JsonNode open : standing.json["open"].Items()) {
-    if (NumberOf(open, "id") != call.Int("id") || left < 1) continue;
-    const JsonNode drawn = standing.Draw();
-    if (!drawn) break;
-    for (const JsonMember& member : drawn.Members()) open.Set(member.Key(), member.value);
-    standing.json.Set("exchanges", left - 1);
-    return JsonNode::Object({{"challenge", Standing::ChallengeJson(call, open)}});
-  }
-  throw Refusal{APIStatus::PARAMETER_INVALID};
+  const RoyalBattle battle(call);
+  RoyalStanding mine = battle.Standing();
+  const auto given = std::ranges::find(mine.open, call.Int("id"), &StockChallenge::id);
+  const bool canBe = given != mine.open.end() && ExchangesOf(call, mine) > 0;
+  const std::optional<StockChallenge> drawn = canBe ? Draw(call, mine) : std::nullopt;
+  if (!drawn) throw Refusal{APIStatus::PARAMETER_INVALID};
+  *given = *drawn;
+  --mine.exchanges;
+  battle.Keep(mine);
+  return JsonNode::Object({{"challenge", ChallengeJson(call, *drawn)}});
 }
 
 }  // namespace
@@ -417,12 +435,17 @@ void RequireRoyalBattle(Call& call) {
   JsonNode hours;
   if (!RoyalTerm::Now(call).IsBattle(call.now) || !IsOpen(call, hours))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_ROYALBATTLEOUTOFSCHEDULE};
+  if (call.Text("royal_battle_date") != DateOf(call)) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDCLASSMATCHDATE};
 }
 
 void TellLastRoyalBattle(Call& call, JsonNode& answer) {
-  const std::vector<Standing> results = Results(call, call.Me().id);
-  if (results.empty() || !TellOnce(results.front().json, "told", NumberOf(results.front().json, "battles"))) return;
-  answer.Set("royal_battle_result", results.front().Report().Set("grade_id", results.front().GradeId()));
+  const RoyalBattle battle(call);
+  const std::vector<RoyalStanding> results = battle.Results();
+  if (results.empty()) return;
+  RoyalStanding last = results.front();
+  if (!TellOnce(last.told, last.battles)) return;
+  battle.Keep(last);
+  answer.Set("royal_battle_result", battle.Report(last).Set("grade_id", battle.GradeIn(last)));
 }
 
 std::string RoyalModeOf(Call& call) {
@@ -439,63 +462,58 @@ JsonNode RoyalCorrectionsOf(const Records& call, std::string_view mode) {
 }
 
 JsonNode RoyalStandingOf(Records& call, std::int64_t playerId) {
-  const Standing standing = Standing::Now(call, playerId);
+  const RoyalBattle battle(call, playerId);
   JsonNode json = JsonNode::Object();
-  standing.AddTo(json);
-  return json.Set("royal_elo_rating", standing.json["rating"]);
+  battle.AddTo(json, battle.Standing());
+  return json.Set("royal_elo_rating", battle.Standing().rating);
 }
 
 Honours RoyalHonoursOf(Records& call, std::int64_t playerId) {
-  const std::vector<Standing> results = Results(call, playerId);
+  const RoyalBattle battle(call, playerId);
+  const std::vector<RoyalStanding> results = battle.Results();
   std::vector<std::pair<int, std::string>> places;
-  for (const Standing& result : results) places.emplace_back(result.BestPlace(), result.term.Name());
-  return {results.empty() ? "" : results.front().GradeId(), BestPlace(places)};
+  for (const RoyalStanding& result : results)
+    places.emplace_back(battle.BestPlaceIn(result), battle.TermOf(result).Name());
+  return {results.empty() ? "" : battle.GradeIn(results.front()), BestPlace(places)};
 }
 
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer) {
   if (pvpType != "RB") return;
-  Standing standing = Standing::Now(call, call.Me().id);
-  standing.Advance(call, "game", 1);
-  standing.Advance(call, "win", hasWon);
+  const RoyalBattle battle(call);
+  RoyalStanding mine = battle.Standing();
+  Advance(call, mine, "game", 1);
+  Advance(call, mine, "win", hasWon);
   if (const std::optional<bool> hasWonSeries = SeriesDecidedNow(call)) {
-    standing.Advance(call, "series", 1);
-    standing.Advance(call, "victory", *hasWonSeries);
+    Advance(call, mine, "series", 1);
+    Advance(call, mine, "victory", *hasWonSeries);
   }
-  answer.Set("royal_battle", JsonNode::Object({{"clear_list", standing.TellCleared()}}));
+  JsonNode cleared = JsonNode::Array();
+  for (const StockChallenge& each : std::exchange(mine.untold, {})) cleared.Add(ChallengeJson(call, each));
+  battle.Keep(mine);
+  answer.Set("royal_battle", JsonNode::Object({{"clear_list", cleared}}));
 }
 
 JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   constexpr double GREATEST_CHANGE = 32, TENFOLD_CHANCE = 400;
-  Standing standing = Standing::Now(call, call.Me().id);
-  JsonNode json = standing.json;
   const JsonNode before = RoyalStandingOf(call, call.Me().id);
-  const int rating = NumberOf(json, "rating");
-  const double expected = 1 / (1 + std::pow(10, (series.opponentRating - rating) / TENFOLD_CHANCE));
-  const int newRating = rating + static_cast<int>(std::lround(GREATEST_CHANGE * (series.hasWon - expected)));
-  json.Set("rating", newRating).Set("highest", std::max(NumberOf(json, "highest"), newRating));
-  json.Set("streak", series.hasWon ? NumberOf(json, "streak") + 1 : 0);
-
-  Raise(json, "battles", 1);
-  Raise(json, "wins", series.hasWon);
-  JsonNode mode = json[series.mode];
-  Raise(mode, "games", 1);
-  Raise(mode, "wins", series.hasWon);
-  if (!mode.Has("record"))
-    mode.Set("record",
-             JsonNode::Parse(R"({"total":{},"variety":{},"combo":{},"control":{},"beat_down":{},"game":{}})"));
-  const JsonNode record = mode["record"];
-  Raise(record["game"], "game_count", 1);
-  Raise(record["game"], "game_won_count", series.hasWon);
-  for (const RoyalSeries::Game& game : series.games) {
-    for (const std::string_view kind : {std::string_view("total"), RecordOf(game.deck)}) {
-      Raise(record[kind], "battle_count", 1);
-      Raise(record[kind], "battle_won_count", game.hasWon);
-    }
-  }
+  const RoyalBattle battle(call);
+  RoyalStanding mine = battle.Standing();
+  const double expected = 1 / (1 + std::pow(10, (series.opponentRating - mine.rating) / TENFOLD_CHANCE));
+  mine.rating += static_cast<int>(std::lround(GREATEST_CHANGE * (series.hasWon - expected)));
+  mine.highest = std::max(mine.highest, mine.rating);
+  mine.streak = series.hasWon ? mine.streak + 1 : 0;
+  ++mine.battles;
+  mine.wins += series.hasWon;
+  GameMode& mode = mine.Mode(series.mode);
+  ++mode.games;
+  mode.wins += series.hasWon;
+  for (const RoyalSeries::Game& game : series.games)
+    CountBattle(mode.record, std::string(RecordOf(game.deck)), game.hasWon);
   if (!series.isDecidedByGames) {
-    standing.Advance(call, "series", 1);
-    standing.Advance(call, "victory", series.hasWon);
+    Advance(call, mine, "series", 1);
+    Advance(call, mine, "victory", series.hasWon);
   }
+  battle.Keep(mine);
 
   JsonNode result = RoyalStandingOf(call, call.Me().id);
   const JsonNode after = result.Clone();
@@ -511,7 +529,7 @@ void AddRoyalBattleRoutes(Routes& routes) {
   routes["/royalbattle/info"] = {Info};
   routes["/royalbattle/ranking"] = {Ranking};
   routes["/royalbattle/report"] = {ReportList};
-  routes["/royalbattle/reportdetail"] = {[](Call& call) { return NamedReport(call).Report(); }};
+  routes["/royalbattle/reportdetail"] = {Report};
   routes["/royalbattle/stockchallenge/list"] = {ChallengeList};
   routes["/royalbattle/stockchallenge/change"] = {ChangeChallenge};
 }

@@ -345,8 +345,7 @@ TEST_F(Company, AColosseumBeginsAnewAndAPartnerOfTheListsDoesHisPart) {
   EXPECT_EQ(Ask(ANN, "/colosseum/info", colosseum)["win_cnt"].Value(), "0");
 }
 
-// The partner has done the last of it, and she fights no more.
-TEST_F(Company, WhoReadsThatHeHasReachedATagHasIt) {
+TEST_F(Company, ATagThatHerPartnerCompletesIsHersAndIsToldOnce) {
   const auto fight = [this](std::int64_t who, int battles) {
     JsonNode answer = JsonNode::Object();
     for (int i = 0; i < battles; ++i) Do(who, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
@@ -355,13 +354,16 @@ TEST_F(Company, WhoReadsThatHeHasReachedATagHasIt) {
   const std::int64_t before = hearts();
   AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
   fight(ANN, 3);
-  fight(BOB, 7);
+  fight(BOB, 6);
   EXPECT_EQ(hearts(), before);
+  fight(BOB, 1);
+  EXPECT_EQ(hearts(), before + 1);
+  Ask(BOB, "/colosseum/tagdisband");
   for (const char* told : {"heart", ""}) {
+    EXPECT_EQ(Ask(ANN, "/top/info")["message"][0]["tag"][0]["tag_id"].Value(), told);
     const JsonNode challenge = AskFor(ANN, "/colosseum/challenge", "colosseum_id", "tag01");
     EXPECT_EQ(challenge["tag_list"][0]["status"].Value(), "complete");
-    EXPECT_EQ(challenge["message"][0]["tag"][0]["tag_id"].Value(), told);
-    EXPECT_EQ(hearts(), before + 1);
+    EXPECT_EQ(challenge["message"].Count(), 0u);
   }
   fight(ANN, 1);
   EXPECT_EQ(hearts(), before + 1);

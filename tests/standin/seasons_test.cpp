@@ -285,10 +285,9 @@ TEST(StockChallenges, AnExchangeIsOfferedWhileThereIsAnotherOne) {
     Store store(":memory:");
     Call call(JsonNode(), 1798254000000.0, store, catalog, "");
     call.SetCaller(call.Add(Player::New(ANN, catalog, call.now, "experienced/")));
-    store.Put(
-        "document royal_battle", NumberText(ANN),
-        R"({"next":3,"exchanges":3,"BO1":{},"BO3":{},"streak":0,"rating":1500,"highest":1500,"open":[],"cleared":)" +
-            std::string(cleared) + "}");
+    store.Put("document royal_battle", NumberText(ANN),
+              R"({"terms":{"0":{"next":3,"exchanges":3,"rating":1500,"highest":1500,"open":[],"cleared":)" +
+                  std::string(cleared) + "}}}");
     const JsonNode list = AllRoutes(catalog).at("/royalbattle/stockchallenge/list").answer(call);
     EXPECT_EQ(NumberOf(list, "changeable_cnt"), exchanges) << cleared;
   }
@@ -301,8 +300,8 @@ TEST(StockChallenges, ABattleCountsForThoseThatWereThere) {
   Call call(JsonNode(), 1798254000000.0, store, catalog, "");
   call.SetCaller(call.Add(Player::New(ANN, catalog, call.now, "experienced/")));
   store.Put("document royal_battle", NumberText(ANN),
-            R"({"next":5,"exchanges":3,"BO1":{},"BO3":{},"streak":0,"rating":1500,"highest":1500,"cleared":[1,2],)"
-            R"("open":[{"id":3,"cnt":4},{"id":4,"cnt":0},{"id":5,"cnt":0}]})");
+            R"({"terms":{"0":{"next":5,"exchanges":3,"rating":1500,"highest":1500,"cleared":[1,2],)"
+            R"("open":[{"id":3,"cnt":4},{"id":4,"cnt":0},{"id":5,"cnt":0}]}}})");
   JsonNode answer = JsonNode::Object();
   RecordRoyalGame(call, "RB", true, answer);
   EXPECT_EQ(answer["royal_battle"]["clear_list"].Count(), 1U);
