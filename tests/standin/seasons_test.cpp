@@ -61,7 +61,8 @@ class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
   JsonNode User() { return Ask("/member/getuserdata"); }
 
   void Win() {
-    Do(who, [](Call& call) {
+    Do(who, [this](Call& call) {
+      const AtMoment moment(call, began.value_or(now));
       JsonNode answer = JsonNode::Object();
       RecordCupBattle(call, GetParam().type, true, answer);
       RecordRankedBattle(call, GetParam().type, 1, true, answer);
@@ -71,6 +72,8 @@ class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
             call, {.mode = "BO1", .hasWon = true, .isDecidedByGames = true, .games = {}, .opponentRating = 1500});
     });
   }
+
+  std::optional<double> began;  // the battle; else now
 
   std::string Season() { return std::string(Info()[GetParam().seasonKey].Value()); }
   JsonNode OwnRow(const std::string& season) {
@@ -151,6 +154,31 @@ TEST_P(Seasons, TwoPlayersOfOneWorldMeetInItsRanking) {
   EXPECT_EQ(StandingIn(Info()).first, NumberOf(ann, "ranking"));
 }
 
+TEST_P(Seasons, EqualsShareAPlaceEverywhere) {
+  Enter(GetParam().world);
+  for (const std::int64_t each : {BOB, ANN}) {
+    who = each;
+    for (int i = 0; i < 5; ++i) Win();
+  }
+  const std::string season = Season();
+  for (const std::int64_t each : {BOB, ANN}) {
+    who = each;
+    EXPECT_EQ(NumberOf(OwnRow(season), "ranking"), StandingIn(Info()).first);
+  }
+}
+
+// Its program died, and it is registered when he is back.
+TEST_P(Seasons, ABattleCountsInTheTermInWhichItBegan) {
+  Enter(GetParam().world);
+  const double begin = now;
+  now += 130 * DAY;
+  Home();
+  began = begin;
+  Win();
+  EXPECT_GT(StandingIn(Home()[GetParam().result]).first, 0);
+  EXPECT_EQ(StandingIn(Info()).first, 0);
+}
+
 TEST_P(Seasons, WhoHasNotFoughtHasNoPlaceAndNoResult) {
   Enter("");
   EXPECT_EQ(StandingIn(Info()).first, 0);
@@ -202,6 +230,52 @@ TEST_F(SeasonsWorld, WhoHasMissedAChampionshipQualifiesForTheNext) {
   EXPECT_EQ(seasons().Count(), 1u);
   EXPECT_EQ(seasons()[std::size_t{0}]["skarvel_season"].Value(), next);
   EXPECT_EQ(NumberOf(seasons()[std::size_t{0}], "point"), 600);
+}
+
+TEST_F(SeasonsWorld, WhoeverHasQualifiedForAChampionshipIsToldAtHome) {
+  Join("");
+  Do(who, [](Call& call) { CountMission(call, "online_win"); });
+  EXPECT_FALSE(Home().Has("skarvel_qualifying_result"));
+  now += 25 * DAY;
+  EXPECT_EQ(NumberOf(Home()["skarvel_qualifying_result"], "point"), 600);
+  EXPECT_FALSE(Home().Has("skarvel_qualifying_result"));
+}
+
+// An older program only noted how much somebody had done before the championship.
+TEST_F(SeasonsWorld, WhatQualifiedForAnEarlierChampionshipDoesNotForThisOne) {
+  Join("");
+  Do(who, [](Call& call) { CountMission(call, "online_win"); });
+  for (const char* kind : {"document championship", "document championship deeds"}) store.Erase(kind, NumberText(who));
+  store.Put("document championship", NumberText(who), R"({"deeds":{"online_win":0},"first_points":0,"rounds":{}})");
+  BringUpToDate(store);
+  const auto point = [this] { return NumberOf(Ask("/skarvel/info")["skarvel"][0], "point"); };
+  EXPECT_EQ(point(), 600);
+  now += 150 * DAY;
+  EXPECT_EQ(point(), 0);
+}
+
+// Its rules are others by now.
+TEST_F(SeasonsWorld, APageThatLayOpenOvernightFindsNobody) {
+  Join("");
+  const auto search = [this](const char* type, const JsonNode& page) {
+    const JsonNode terms = JsonNode::Object({{"class_match_season", page["season"]},
+                                             {"class_match_date", page["date"]},
+                                             {"royal_battle_date", page["date"]}});
+    try {
+      Do(
+          who, [&](Call& call) { RequireOpen(call, type); }, terms);
+    } catch (const Refusal& refusal) {
+      return refusal.status;
+    }
+    return APIStatus::SUCCESS;
+  };
+  for (const auto& [type, path] : {std::pair("CM", "/classmatch/info"), {"RB", "/royalbattle/info"}}) {
+    const JsonNode page = Ask(path);
+    EXPECT_EQ(search(type, page), APIStatus::SUCCESS);
+    now += DAY;
+    EXPECT_EQ(search(type, page), APIStatus::ERRORS_PVPBATTLE_INVALIDCLASSMATCHDATE);
+    EXPECT_EQ(search(type, Ask(path)), APIStatus::SUCCESS);
+  }
 }
 
 // Its result comes when he starts again.
