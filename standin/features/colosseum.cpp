@@ -151,7 +151,7 @@ class Partner {
   const std::int64_t id;
   TagRecord record;
 
-  void Keep() const { TagRecordOf(call_, id) = record; }
+  void Keep() { TagRecordOf(call_, id) = record; }
 
   bool HasPartner() const { return record.partner && call_.Exists(*record.partner); }
   Partner Other() const { return {call_, record.partner.value()}; }
@@ -716,8 +716,10 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
 void AddDueChallenges(Call& call, std::vector<Due>& due) {
   for (const auto& [term, standing] : StandingsOf(call, call.Me().id)) {
     if (standing.end == 0 || standing.settled == standing.battles) continue;
-    const auto settle = [term](Call& then) {
-      SettleUnseen(then, EventOf(then, std::string_view(term).substr(0, term.find('@'))));
+    const std::string id = term.substr(0, term.find('@'));
+    if (!Find(Events(call), "colosseum_id", id)) continue;  // it is held no more
+    const auto settle = [term = term, id](Call& then) {
+      SettleUnseen(then, EventOf(then, id));
       ColosseumStanding& ended = StandingsOf(then, then.Me().id)[term];
       ended.settled = ended.battles;
     };

@@ -187,7 +187,7 @@ class RoyalBattle {
   }
   RoyalTerm TermOf(const RoyalStanding& standing) const { return term.Before(standing.term); }
 
-  void Keep(const RoyalStanding& standing) const { Record().Keep(standing); }
+  void Keep(const RoyalStanding& standing) { Record().Keep(standing); }
 
   // --- Ratings
 
@@ -396,7 +396,7 @@ JsonNode Ranking(Call& call) {
 // --- Stock challenges
 
 JsonNode ChallengeList(Call& call) {
-  const RoyalBattle battle(call);
+  RoyalBattle battle(call);
   RoyalStanding mine = battle.Standing();
   JsonNode challenges = JsonNode::Array();
   for (StockChallenge& open : mine.open) {
@@ -413,7 +413,7 @@ JsonNode ChallengeList(Call& call) {
 }
 
 JsonNode ChangeChallenge(Call& call) {
-  const RoyalBattle battle(call);
+  RoyalBattle battle(call);
   RoyalStanding mine = battle.Standing();
   const auto given = std::ranges::find(mine.open, call.Int("id"), &StockChallenge::id);
   const bool canBe = given != mine.open.end() && ExchangesOf(call, mine) > 0;
@@ -439,7 +439,7 @@ void RequireRoyalBattle(Call& call) {
 }
 
 void TellLastRoyalBattle(Call& call, JsonNode& answer) {
-  const RoyalBattle battle(call);
+  RoyalBattle battle(call);
   const std::vector<RoyalStanding> results = battle.Results();
   if (results.empty()) return;
   RoyalStanding last = results.front();
@@ -479,7 +479,7 @@ Honours RoyalHonoursOf(Records& call, std::int64_t playerId) {
 
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer) {
   if (pvpType != "RB") return;
-  const RoyalBattle battle(call);
+  RoyalBattle battle(call);
   RoyalStanding mine = battle.Standing();
   Advance(call, mine, "game", 1);
   Advance(call, mine, "win", hasWon);
@@ -496,7 +496,7 @@ void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode
 JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   constexpr double GREATEST_CHANGE = 32, TENFOLD_CHANCE = 400;
   const JsonNode before = RoyalStandingOf(call, call.Me().id);
-  const RoyalBattle battle(call);
+  RoyalBattle battle(call);
   RoyalStanding mine = battle.Standing();
   const double expected = 1 / (1 + std::pow(10, (series.opponentRating - mine.rating) / TENFOLD_CHANCE));
   mine.rating += static_cast<int>(std::lround(GREATEST_CHANGE * (series.hasWon - expected)));

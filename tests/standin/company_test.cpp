@@ -7,6 +7,7 @@
 #include "standin/features/colosseum.h"
 #include "standin/features/series.h"
 #include "standin/features/tournaments.h"
+#include "standin/settling.h"
 #include "tests/standin/requests.h"
 
 namespace standin {
@@ -367,6 +368,20 @@ TEST_F(Company, ATagThatHerPartnerCompletesIsHersAndIsToldOnce) {
   }
   fight(ANN, 1);
   EXPECT_EQ(hearts(), before + 1);
+}
+
+TEST_F(Company, WhatAPartnerOfTheListsDoesUntilTheEndIsHers) {
+  const std::int64_t before = Record(ANN).purse.Of("tag", "heart");
+  AskFor(ANN, "/colosseum/tagapply", "user_id", 800001);
+  AskFor(ANN, "/colosseum/info", "colosseum_id", "tag01");
+  JsonNode answer = JsonNode::Object();
+  for (int i = 0; i < 3; ++i) Do(ANN, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
+  now += 100 * DAY;
+  for (int day = 0; day < 2; ++day) {
+    Do(ANN, SettleEnded);
+    EXPECT_EQ(Record(ANN).purse.Of("tag", "heart"), before + 1);
+  }
+  EXPECT_EQ(Ask(ANN, "/top/info")["message"][0]["tag"][0]["tag_id"].Value(), "heart");
 }
 
 // As both read before they part.
