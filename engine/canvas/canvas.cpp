@@ -31,7 +31,7 @@ float OwnAlpha(const SceneObject& object) {
   return (group && group->IsEnabled() ? group->alpha : 1) * (tint ? tint->color.a : 1);
 }
 
-// Of an object within its parent's plane.
+// How an object lies within its parent's plane.
 Matrix OwnMatrix(const SceneObject& object) {
   const Transform& transform = object.transform;
   const Affine own = Affine::From(transform.LocalPosition(), transform.LocalRotation(), transform.LocalScale());

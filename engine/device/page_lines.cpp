@@ -43,7 +43,7 @@ std::string_view Trimmed(std::string_view text) {
   return text.substr(0, text.find_last_not_of(BLANKS) + 1);
 }
 
-// Of a tag's inside, as in: a class="x" href='y'
+// `tag` is what stands inside the brackets, such as: a class="x" href='y'
 std::string Attribute(std::string_view tag, std::string_view name) {
   for (size_t equals; (equals = tag.find('=')) != std::string_view::npos;) {
     const std::string_view before = Trimmed(tag.substr(0, equals));

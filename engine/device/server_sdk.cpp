@@ -60,7 +60,7 @@ struct DesktopServerSdk::Platform {
     return JsonNode::Object();
   }
 
-  // Nothing for what only the servers know.
+  // Null when only the servers know the answer.
   JsonNode Answer(std::string_view entryPoint, const JsonNode& parameters, int newPlayer);
   bool Deliver(int callId, bool isSuccess, const std::string& message);
 

@@ -46,7 +46,7 @@ inline Pixel Over(Pixel above, Pixel below) {
   return AddUpTo255(above, Times(below, (255 - (above >> 24)) * 0x01010101u));
 }
 
-// As the pixels are, multiplied by their alpha: what fades out keeps its colour.
+// Pixels are multiplied by their alpha, and blended so: what fades out keeps its colour.
 inline Pixel Between(Pixel a, Pixel b, float share) {
   Pixel result = 0;
   for (int shift = 0; shift < 32; shift += 8) {

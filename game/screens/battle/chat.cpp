@@ -27,7 +27,7 @@
 namespace game::ChatPresentation {
 namespace {
 
-// Of one battle.
+// What is said during one battle.
 struct BattleChat {
   GameMaster* game = nullptr;
   StampProxy stamps;
@@ -71,7 +71,7 @@ Steps PlayStampOf(StampView& view, StampJsonVO stamp, bool isPlayers) {
   co_yield view.PlayStamp();
 }
 
-// In place of the one before.
+// Takes the place of that side's last stamp.
 void ShowStamp(const StampJsonVO& stamp, bool isPlayers) {
   const Handle<StampView> view = isPlayers ? Chat().playerView : Chat().enemyView;
   if (!view) return;

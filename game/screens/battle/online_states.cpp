@@ -329,7 +329,7 @@ void PvPEndState::SendRecord() const {
   MainBattleBridge::SendBattleRecords(record, Game().HasPlayerInitiative, nullptr, stampLog);
 }
 
-// In the lower classes; the registration tells the server which advice it was.
+// Only in the lower classes. The registration tells the server which advice it was.
 Steps PvPEndState::AdviseLoser() {
   const TutorialFlag& firstLoss = TutorialFlagList::SEASONMATCH_LOSE;
   if (Result() != BattleResult::LOSE || PvP::Instance().PvPTypeDetail != PvPReadyType::CM) co_return;

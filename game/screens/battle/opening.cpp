@@ -83,7 +83,7 @@ CanvasRawImage& OpenScreen() {
   return AddRect(canvas, "Picture").Object().AddComponent<CanvasRawImage>();
 }
 
-// As large as it can be.
+// Makes the picture as large as it can be.
 void ShowOpening(CanvasRawImage& image, std::shared_ptr<Texture> picture) {
   image.texture = std::move(picture);
   FitPicture(image, RectOf(*TheScreen().canvas).Size());

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Of the championship's last round, whose points come for the series and not for its games.
+// In the championship's last round, points come for the series and not for its games.
 BattlePoints PointsOf(const ImmutableSkarvelRound3GameResultModel& round) {
   using enum BattlePoints::Kind;
   const int points = round.BattleWinBonus().value_or(0) + round.BattleLoseBonus().value_or(0);

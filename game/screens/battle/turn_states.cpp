@@ -316,7 +316,7 @@ class PlayersTurnState final : public SideTurnState {
     return Place(choose, cell, Game().services().Records->GetTurnStartTime());
   }
 
-  // For a confused card: its choices, and its cell.
+  // Where a confused card goes.
   Location ChooseByChance(const BattleCard& card) const {
     const auto seedOf = [this](std::string_view id) {
       return RandomSeed(main_.Battle->BattleNO, id, true, Game().TurnCount, Wave());

@@ -269,7 +269,7 @@ class SkarvelTermViewController : public RebuiltViewController {
     }));
   }
 
-  // Of the moment at which the views were built, unless the wait for a battle is over since.
+  // The term that ran when the views were built, unless the wait for a battle is over since.
   const BattleScheduleModel* TermOfStart() const {
     const SkarvelScheduleListModel& terms = Season().ScheduleList;
     const BattleScheduleModel* shown = terms.GetNow(context_.CurrentTime);

@@ -227,7 +227,7 @@ void ClassMatchModeView::AddRules(const ClassMatchTopModeUseCase& mode, int rule
     report->UpdateNormalColor(UIButtonColor::DISABLED_COLOR);
 }
 
-// As many as there are places.
+// Shows as many rewards as the plate has places.
 void ClassMatchModeView::AddStock(DisplayObjectContainer& plate, const ClassMatchStockReward& stock) {
   constexpr int PLACES = 7;
   constexpr float WIDTH = 78, HEIGHT = 83;

@@ -147,7 +147,7 @@ class AbstractTagColosseumQuickSearchiewController : public AppViewController {
 
 class TagColosseumQuickSearchApplyViewController final : public AbstractTagColosseumQuickSearchiewController {
  public:
-  // Of a guest, or when the partner has invited already, `isInvited`.
+  // `isInvited`: he is the guest, or the partner has invited him already.
   TagColosseumQuickSearchApplyViewController(DisplayObjectContainer& container, Session session,
                                              TagQuickSearchResultModel result, Found partner, bool isInvited)
       : AbstractTagColosseumQuickSearchiewController(container, std::move(session)),

@@ -385,7 +385,7 @@ class GachaDrawViewController : public AppViewController {
     GetNavigationBar()->SetTitle(std::nullopt);
   }
 
-  // For the next draw, which is free.
+  // Whether the box has room for the next draw, which is free.
   static Task<bool> HasRoom() {
     while (GachaValidator::ValidatePremium(UserManager::Instance().User(), 0, false) ==
            GachaDisableReason::MAX_BOX_SLOT) {

@@ -22,7 +22,7 @@ void Write(const SceneObject& root, std::string_view path, std::string text) {
   NodeAt(root, path).GetComponent<CanvasText>()->text = std::move(text);
 }
 
-// In the node's middle; one for each node, made when it first shows a reward.
+// The reward stands in the node's middle. Its thumbnail is made when the node first shows one.
 void ShowReward(SceneObject& place, const SceneObject& original, const std::optional<ImmutableRewardModel>& reward) {
   auto* thumbnail = place.GetComponentInChildren<RewardThumbnail>(true);
   if (!thumbnail && reward) {

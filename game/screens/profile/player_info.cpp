@@ -29,7 +29,7 @@ namespace {
 // The cards, one at a time, the last followed by the first.
 class ProfileCardListPreviewView : public Component {
  public:
-  // As high as the room above the tags, in pixels from the upper edge of the screen.
+  // Fills the room above the tags; `top` and `height` are in pixels from the upper edge of the screen.
   void SetUp(float top, float height, int cards, std::function<void(int step)> turn) {
     const float unit = RectOf(Object()).Size().x / LayoutUtils::STAGE_W;
     CanvasRect& area = RectOf(NodeAt(Object(), "Area"));

@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-// By the grade of a tag's rarity; higher ones look like the last.
+// One for each grade of a tag's rarity; higher ones look like the last.
 constexpr std::array RARITY_COLORS = {0x8F8068, 0x8FB4D8, 0xF3D271, 0xF0708A};
 
 class TagDetailView : public Component {

@@ -130,7 +130,7 @@ Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
   co_await ShowOnce(stage, true);
 }
 
-// Of a character, or of a skin at that grade.
+// The box held a character, or a skin of that grade.
 ImmutableRewardModel RewardOf(const ProfileCardBoxOpenResultDTO& result, const std::optional<SkinDTO>& skin) {
   const auto described = [&result](auto item) {
     item->DetailName = result.Name;

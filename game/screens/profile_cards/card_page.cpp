@@ -53,7 +53,7 @@ class ProfileCardListViewController : public AppViewController {
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
     view_->FitIntoRoom();
     ApplicationLock::Unlock();
-    // Of a choice that he has made just before he left the editor.
+    // The failure is that of a choice which he made just before he left the editor.
     if (const std::exception_ptr failure = changes_ ? changes_->TakeUntold() : nullptr) ShowFailure(failure);
   }
 
@@ -167,7 +167,7 @@ class ProfileCardListViewController : public AppViewController {
   Subscription backKey_;  // while a card is shown large
 };
 
-// Of an item that is known by its name alone, as web pages have it.
+// For an item of which only the name is known, as on web pages.
 Task<> ShowDetail(ProfileCardItemDetailFlow flow) {
   ApplicationLock::Lock();
   const ProfileCardItemList owned = co_await ProfileCardRepository::GetAllItems();

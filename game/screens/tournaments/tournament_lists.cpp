@@ -221,7 +221,7 @@ class CustomBattleReservationListViewController : public FoundBattleList {
   }
 };
 
-// As the top has got them.
+// Shows the tournaments that the top has got already.
 class CustomBattleFriendPromoteListViewController : public FoundBattleList {
  public:
   CustomBattleFriendPromoteListViewController(DisplayObjectContainer& container, CustomBattleReservations reservations,

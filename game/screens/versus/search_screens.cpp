@@ -64,7 +64,7 @@ class AbstractSearchViewController : public AbstractPvPReadyViewController {
     });
   }
 
-  // In place of the search before.
+  // Ends the search before, if there is one.
   template <class Result, class Found>
   void Search(Task<Result> search, Found found) {
     searching_ = Await(std::move(search), std::move(found));

@@ -273,7 +273,7 @@ class WebViewController : public AppViewController {
     }));
   }
 
-  // Of the battle that the page's context names. Any other message closes the page.
+  // Reports a problem of the battle that the page's context names. Any other message closes the page.
   Task<> ReportProblem(PageMessage message) {
     const std::string* problemId = message.Find("problemId");
     if (message.command != "problemReport" || !problemId) co_return Close();

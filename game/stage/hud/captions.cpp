@@ -79,7 +79,7 @@ void RegisterOwnGroup(std::string_view id) {
   SkillGroupIdRegistry::Register(id, id);
 }
 
-// Of the skills that this one makes up during a battle.
+// Some skills make up others during a battle, whose captions are known from here on.
 void RegisterChildGroups(const ISkillDef& skill) {
   if (skill.Type == SkillType::SHIKIORIORI || skill.Type == SkillType::SAKURAHUBUKI) {
     for (const Senki senki : {Senki::Wind, Senki::Flower, Senki::Bird, Senki::Moon})

@@ -63,7 +63,7 @@ constexpr float TRAIL_WAIT = 0.7f;
 constexpr int BURST_LAYER = 13;
 constexpr float LANDING_INSET = 20;
 
-// Of a blend for a change of that many HP.
+// How fast the bar blends over when it changes by that many HP.
 float SpeedFor(float change) {
   return 1 / std::clamp(std::abs(change) * 0.0001f, 0.1f, 0.5f);
 }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double LONGEST_INTRO = 8;  // seconds
 
-// Of the counter of a cup.
+// The parts of a cup's counter.
 enum CupSegment { RANKING_WORDS, RANKING, RANKING_UNIT, STREAK_WORDS, STREAK, STREAK_UNIT };
 
 }  // namespace

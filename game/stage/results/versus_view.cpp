@@ -174,7 +174,7 @@ ResultView::Page ResultView::ClassPage() {
   return page;
 }
 
-// In the place of the opponent.
+// The plate takes the opponent's place.
 Routine2Ptr ResultView::ShowCampaignPlate(ResultPanel& before) {
   const auto locate = [] { return Vector2{LayoutUtils::STAGE_W / 2, LayoutUtils::STAGE_H / 2}; };
   const auto hideFrame = [] {

@@ -89,7 +89,7 @@ class DesirePiece : public HudView {
   Handle<CountView> count_;
 };
 
-// Of the open button from the right edge, where the HUDs have buttons of their own.
+// How far the open button stands from the right edge: the HUDs of some modes have buttons of their own there.
 float MarginOf(GameMode mode, bool isPlayer) {
   const bool isQuest = mode == GameMode::QUEST, isPlayback = mode == GameMode::PLAYBACK;
   if (!isQuest && !isPlayback && mode != GameMode::PVP) return 0;

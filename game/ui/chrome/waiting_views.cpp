@@ -26,7 +26,7 @@ namespace {
 
 constexpr std::string_view SEEN_TIPS = "_tips_";
 
-// At so many radians a frame.
+// The mark fades in and out, by `step` radians a frame.
 void Pulse(DisplayObject& mark, float step) {
   mark.addEventListener(Event::ENTER_FRAME,
                         [&mark, step, angle = 0.0f]() mutable { mark.alpha = std::abs(std::sin(angle += step)); });

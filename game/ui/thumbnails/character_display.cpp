@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// At shares of the stage's width and height.
+// `x` and `y` are shares of the stage's width and height.
 template <class View>
 std::shared_ptr<View> AddOnStage(DisplayObjectContainer& parent, std::shared_ptr<View> view, float x, float y,
                                  float scale) {

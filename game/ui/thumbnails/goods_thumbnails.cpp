@@ -24,7 +24,7 @@ InnerThumbnail WithAmount(InnerThumbnail thumbnail, std::int64_t amount, bool us
   return thumbnail;
 }
 
-// Of goods that are mostly had one by one.
+// For goods that are mostly had one by one.
 InnerThumbnail WithAmountIfAny(InnerThumbnail thumbnail, std::int64_t amount) {
   return amount > 0 ? WithAmount(std::move(thumbnail), amount, true) : thumbnail;
 }

@@ -118,7 +118,7 @@ class MashGachaView : public GachaGameView {
   void ShowTime(float seconds) const {
     NodeAt<CanvasText>(*view_, "Play/Time").text = (seconds < 10 ? "0" : "") + FixedText(seconds, 2);
   }
-  // In place of the plain count, for so long.
+  // The number shines in all colours for so long, in place of the plain count.
   void ShowRainbow(float seconds) {
     rainbowSeconds_ = seconds;
     Show("Play/Rainbow", seconds > 0);

@@ -66,7 +66,7 @@ std::string GetDefaultHashTag(const std::string& name) {
   return (name.empty() ? "" : name + "_") + DateTimeUtils::FormatFromUnixTime(APIClock::Now(), true, "yyyyMMddHHmmss");
 }
 
-// As far as that time is still offered.
+// The times offered now, with the chosen one as far as it is still among them.
 CustomBattleReserveTimeService TimesFromNow(const CustomBattleReserveTimeService& chosen) {
   CustomBattleReserveTimeService times(APIClock::Now());
   const auto date = std::ranges::find(times.Dates(), chosen.CurrentDate().Date(), &DateTime::Date);

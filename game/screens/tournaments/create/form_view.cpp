@@ -105,7 +105,7 @@ CustomBattleCreateView::CustomBattleCreateView(const Actions& actions)
   comment_ = AsMovieClip(Clip(Row::FRIENDS), "invitation_Text");
 }
 
-// In its row, on the clip that the artwork has for it.
+// The control stands in its row, on the clip that the artwork has for it.
 template <class View, class... Arguments>
 std::shared_ptr<View> CustomBattleCreateView::AddControl(Row row, Arguments&&... arguments) {
   return Clip(row)->AddChild(AddDestroyableItem(

@@ -339,7 +339,7 @@ std::shared_ptr<MovieClip> ProfileCardRarityFilter(int index) {
 
 namespace {
 
-// By the value's number; an empty name has no icon.
+// The symbols stand in the order of the values; an empty name has no icon.
 template <class Kind>
 std::shared_ptr<MovieClip> OneOf(Kind kind, std::initializer_list<std::string_view> symbols) {
   const auto index = static_cast<std::size_t>(kind);
