@@ -8,16 +8,16 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t count = 1024;
+constexpr std::size_t COUNT = 1024;
 
 enum class Numbers { Whole, Mixed, Large };
-constexpr const char* names[] = {"/Below100000", "/With0To2Digits", "/Below2^63"};  // the last: times below 2^32
+constexpr const char* NAMES[] = {"/Below100000", "/With0To2Digits", "/Below2^63"};  // the last: times below 2^32
 
 template <class T>
 std::vector<T> Draw(Numbers numbers, bool isSecond) {
   std::mt19937_64 random(isSecond);
   std::vector<T> values;
-  for (std::size_t i = 0; i < count; ++i) {
+  for (std::size_t i = 0; i < COUNT; ++i) {
     T value = numbers == Numbers::Large ? random() >> (isSecond ? 32 : 1) : random() % 100'000;
     if constexpr (std::same_as<T, Decimal>) {
       if (numbers == Numbers::Mixed && random() % 2) value *= random() % 2 ? 0.1_d : 0.01_d;
@@ -29,10 +29,10 @@ std::vector<T> Draw(Numbers numbers, bool isSecond) {
 
 template <class T, class Operation>
 void Register(const std::string& name, Numbers numbers, Operation operation) {
-  benchmark::RegisterBenchmark((name + names[static_cast<int>(numbers)]).c_str(), [=](benchmark::State& state) {
-    std::vector<T> a = Draw<T>(numbers, false), b = Draw<T>(numbers, true), results(count);
+  benchmark::RegisterBenchmark((name + NAMES[static_cast<int>(numbers)]).c_str(), [=](benchmark::State& state) {
+    std::vector<T> a = Draw<T>(numbers, false), b = Draw<T>(numbers, true), results(COUNT);
     for (auto _ : state) {
-      for (std::size_t i = 0; i < count; ++i) results[i] = operation(a[i], b[i]);
+      for (std::size_t i = 0; i < COUNT; ++i) results[i] = operation(a[i], b[i]);
       benchmark::DoNotOptimize(results.data());
       benchmark::ClobberMemory();
     }
@@ -50,10 +50,10 @@ bool Compare(const std::string& name, Operation operation) {
   return true;
 }
 
-const bool isRegistered = Compare("Add", std::plus()) && Compare("Subtract", std::minus()) &&
-                          Compare("Multiply", std::multiplies()) &&
-                          Compare("Least", [](auto a, auto b) { return b < a ? b : a; }) &&
-                          Compare("Divide", [](auto a, auto b) { return b == 0 ? b : a / b; });
+const bool IS_REGISTERED = Compare("Add", std::plus()) && Compare("Subtract", std::minus()) &&
+                           Compare("Multiply", std::multiplies()) &&
+                           Compare("Least", [](auto a, auto b) { return b < a ? b : a; }) &&
+                           Compare("Divide", [](auto a, auto b) { return b == 0 ? b : a / b; });
 
 void Percentage(benchmark::State& state) {
   Decimal attack = 1234, percent = 35;

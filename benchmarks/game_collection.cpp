@@ -14,22 +14,22 @@
 namespace game {
 namespace {
 
-constexpr int kCards = 5000, kSale = 999, kDecks = 30;
+constexpr int CARDS = 5000, SALE = 999, DECKS = 30;
 
 struct FullBox {
   FullBox() {
     MetaCardModel::Inject(std::make_shared<CardGeneratorFacade>(master.Registries(), [] { return 0.0; }));
     const std::vector<const CardDTO*> rows = master.Registries().Cards.GetReferenceCardDTOs(1);
     JsonNode cards = JsonNode::Array(), decks = JsonNode::Array();
-    for (int i = 0; i < kCards; ++i) {
+    for (int i = 0; i < CARDS; ++i) {
       cards.Add(JsonNode::Object({{"card_id", rows[static_cast<size_t>(i) % rows.size()]->Id},
                                   {"card_uqid", UqId(i)},
                                   {"level", i % 10 + 1},
                                   {"skill1_level", 1},
                                   {"skill2_level", 1},
-                                  {"get_time", i * 7919 % kCards}}));
+                                  {"get_time", i * 7919 % CARDS}}));
     }
-    for (int no = 1; no <= kDecks; ++no) {
+    for (int no = 1; no <= DECKS; ++no) {
       JsonNode slots = JsonNode::Array();
       for (int i = 0; i < 16; ++i)
         slots.Add(JsonNode::Object({{"ownership", "own"}, {"card_uqid", UqId(no * 40 + i)}}));
@@ -38,7 +38,7 @@ struct FullBox {
     boxAnswer = JsonNode::Object({{"card_box", JsonNode::Object({{"card", cards}})}});
     decksAnswer = JsonNode::Object({{"deck", JsonNode::Object({{"list", decks}})}});
     box = CardBoxModel(boxAnswer);
-    sale.assign(box.Cards().begin(), box.Cards().begin() + kSale);
+    sale.assign(box.Cards().begin(), box.Cards().begin() + SALE);
   }
   static std::string UqId(int number) { return "card-of-the-box-" + NumberText(number); }
 
@@ -94,10 +94,10 @@ void PickingBeside998(benchmark::State& state) {
   const FullBox full;
   const DeckStore store({}, 1, full.box, full.decksAnswer);
   const MetaCards& cards = store.GetAllPosessionCards();
-  const MetaCards picked(cards.begin(), cards.begin() + kSale - 1);
+  const MetaCards picked(cards.begin(), cards.begin() + SALE - 1);
   for (auto _ : state)
     for (std::size_t seen = 0; seen <= kSeen; ++seen)
-      benchmark::DoNotOptimize(SaleValidator::GetDisableReason(cards[kSale + seen], picked, store));
+      benchmark::DoNotOptimize(SaleValidator::GetDisableReason(cards[SALE + seen], picked, store));
 }
 BENCHMARK(PickingBeside998)->Unit(benchmark::kMillisecond);
 

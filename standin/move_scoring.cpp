@@ -45,7 +45,7 @@ double WorthOfReply(GameBoardModel& board, const BattleDeck& other) {
 
 // Of the moves that are nearly as good, a reply decides. The base makes the scores differ so little that a share of
 // their sum is about the same share of the moves.
-constexpr double FearOfReply = 0.3, Base = 5000;
+constexpr double FEAR_OF_REPLY = 0.3, BASE = 5000;
 
 }  // namespace
 
@@ -56,7 +56,7 @@ JsonNode ScoreMoves(const GameMaster& battle) {
   JsonNode moves = JsonNode::Array();
   for (const BattleCardPtr& card : deck.BackStage.Entries(battle.Model().SkillActivityRegistry, side)) {
     const auto add = [&](Location cell, double worth) {
-      moves.Add(JsonNode::Object({{"q", std::max(1.0, Base + worth)},
+      moves.Add(JsonNode::Object({{"q", std::max(1.0, BASE + worth)},
                                   {"x", cell.Col},
                                   {"y", cell.Row},
                                   {"card_index", deck.GetIndexByCardUqId(card->UqId)}}));
@@ -67,7 +67,7 @@ JsonNode ScoreMoves(const GameMaster& battle) {
       const auto trial = battle.PutPiece_Simulation(side, card, cell);
       const double damage = trial->MVisitor->TotalDMG_ToOpponent_WithProtection();
       const double worth = (damage + WorthOfSkills(*trial->Routing)) * WorthOf(cell) -
-                           FearOfReply * WorthOfReply(trial->Model->Board(), other);
+                           FEAR_OF_REPLY * WorthOfReply(trial->Model->Board(), other);
       sum += worth;
       if (!isConfused) add(cell, worth);
     }

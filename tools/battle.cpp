@@ -31,7 +31,7 @@ namespace {
 
 using namespace game;
 
-constexpr const char* Help = R"(Two decks fight each other; the computer chooses for both sides.
+constexpr const char* HELP = R"(Two decks fight each other; the computer chooses for both sides.
 
   battle [OPTIONS] [PLAYER ENEMY]
 
@@ -330,7 +330,7 @@ int ReportErrors() {
 
 int Run(const std::vector<std::string>& arguments) {
   if (std::ranges::find(arguments, "--help") != arguments.end()) {
-    std::fputs(Help, stdout);
+    std::fputs(HELP, stdout);
     return 0;
   }
   const Options options = Read(arguments);

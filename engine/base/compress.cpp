@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 // How zlib names the two forms.
-constexpr int zlibForm = 15, gzipForm = 15 + 16;
+constexpr int ZLIB_FORM = 15, GZIP_FORM = 15 + 16;
 
 Bytef* BytesAt(const char* data) {
   return reinterpret_cast<Bytef*>(const_cast<char*>(data));
@@ -55,19 +55,19 @@ std::optional<std::string> Inflate(std::string_view data, int form, std::size_t 
 }  // namespace
 
 std::string Compress(std::string_view data) {
-  return Deflate(data, zlibForm);
+  return Deflate(data, ZLIB_FORM);
 }
 
 std::string Decompress(std::string_view compressed, std::size_t limit) {
-  return Inflate(compressed, zlibForm, limit).value_or("");
+  return Inflate(compressed, ZLIB_FORM, limit).value_or("");
 }
 
 std::string Gzip(std::string_view data) {
-  return Deflate(data, gzipForm);
+  return Deflate(data, GZIP_FORM);
 }
 
 std::string Gunzip(std::string_view compressed, std::size_t limit) {
-  std::optional<std::string> data = Inflate(compressed, gzipForm, limit);
+  std::optional<std::string> data = Inflate(compressed, GZIP_FORM, limit);
   if (!data) throw GzipError("These are no gzip data, or they are damaged or too large.");
   return *std::move(data);
 }

@@ -17,9 +17,9 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t keptBreadcrumbs = 64;
-constexpr std::size_t keptReports = 200;
-constexpr std::uint64_t largestFile = 1 << 20;
+constexpr std::size_t KEPT_BREADCRUMBS = 64;
+constexpr std::size_t KEPT_REPORTS = 200;
+constexpr std::uint64_t LARGEST_FILE = 1 << 20;
 
 struct ReportState {
   std::mutex mutex;
@@ -80,7 +80,7 @@ void Report(const std::string& type, const std::string& message) {
       AppendToFile(state, type + ": " + message + "\n" + std::to_string(known.count) + " times\n\n");
     return;
   }
-  if (state.reports.size() == keptReports) return;
+  if (state.reports.size() == KEPT_REPORTS) return;
   LogError(type + ": " + message);
   state.reports.push_back(
       {type, message, CurrentStack(), state.userId, state.keys, {state.breadcrumbs.begin(), state.breadcrumbs.end()}});
@@ -90,7 +90,7 @@ void Report(const std::string& type, const std::string& message) {
 }  // namespace
 
 void SetCrashReportFile(const std::string& path) {
-  if (FileExists(path) && FileSize(path) > largestFile) DeleteFile(path);
+  if (FileExists(path) && FileSize(path) > LARGEST_FILE) DeleteFile(path);
   chmod(path.c_str(), 0600);  // older versions have left it open
   std::lock_guard lock(SharedReports().mutex);
   SharedReports().file = path;
@@ -100,7 +100,7 @@ void AddBreadcrumb(std::string_view text) {
   ReportState& state = SharedReports();
   std::lock_guard lock(state.mutex);
   state.breadcrumbs.emplace_back(text);
-  if (state.breadcrumbs.size() > keptBreadcrumbs) state.breadcrumbs.pop_front();
+  if (state.breadcrumbs.size() > KEPT_BREADCRUMBS) state.breadcrumbs.pop_front();
 }
 
 void SetCrashReportKey(std::string_view key, std::string_view value) {

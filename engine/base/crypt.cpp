@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t blockSize = 16;
+constexpr std::size_t BLOCK_SIZE = 16;
 
 const unsigned char* In(std::string_view data) {
   return reinterpret_cast<const unsigned char*>(data.data());
@@ -45,7 +45,7 @@ bool RunCipher(std::string_view data, std::string_view key, std::string_view vec
   if (!context || !EVP_CipherInit_ex(context.get(), CipherFor(key), nullptr, In(key), In(vector), encrypt))
     throw CryptError("The cipher cannot be set up.");
   std::size_t before = result.size();
-  result.resize(before + data.size() + blockSize);
+  result.resize(before + data.size() + BLOCK_SIZE);
   int length = 0, rest = 0;
   bool isWhole =
       EVP_CipherUpdate(context.get(), Out(result, before), &length, In(data), static_cast<int>(data.size())) &&
@@ -76,17 +76,17 @@ constexpr std::array<std::int8_t, 256> ValuesOf(std::string_view digits, std::st
 }  // namespace
 
 std::string Encrypt(std::string_view plain, std::string_view key) {
-  std::string vector = RandomBytes(blockSize), result = vector;
+  std::string vector = RandomBytes(BLOCK_SIZE), result = vector;
   if (!RunCipher(plain, key, vector, true, result)) throw CryptError("The data cannot be enciphered.");
   return result;
 }
 
 std::string Decrypt(std::string_view enciphered, std::string_view key) {
   CipherFor(key);
-  if (enciphered.size() < 2 * blockSize || enciphered.size() % blockSize != 0)
+  if (enciphered.size() < 2 * BLOCK_SIZE || enciphered.size() % BLOCK_SIZE != 0)
     throw CryptError("The enciphered data are cut short.");
   std::string result;
-  if (!RunCipher(enciphered.substr(blockSize), key, enciphered.substr(0, blockSize), false, result))
+  if (!RunCipher(enciphered.substr(BLOCK_SIZE), key, enciphered.substr(0, BLOCK_SIZE), false, result))
     throw CryptError("The enciphered data are damaged or were made with another key.");
   return result;
 }

@@ -14,9 +14,9 @@ namespace {
 
 using Kind = DateTime::Kind;
 
-constexpr std::int64_t daysBefore1970 = 719'162;
-constexpr std::int64_t epoch = daysBefore1970 * TimeSpan::ticksPerDay;
-constexpr std::int64_t endOfCalendar = 3'652'059 * TimeSpan::ticksPerDay;  // 10000-01-01
+constexpr std::int64_t DAYS_BEFORE1970 = 719'162;
+constexpr std::int64_t EPOCH = DAYS_BEFORE1970 * TimeSpan::ticksPerDay;
+constexpr std::int64_t END_OF_CALENDAR = 3'652'059 * TimeSpan::ticksPerDay;  // 10000-01-01
 
 // Whole milliseconds and their fraction apart, so that nothing of today's times is lost.
 std::optional<std::int64_t> TicksOf(double milliseconds) {
@@ -27,13 +27,13 @@ std::optional<std::int64_t> TicksOf(double milliseconds) {
 }
 
 std::chrono::year_month_day DateOf(DateTime time) {
-  return std::chrono::sys_days(std::chrono::days(time.Ticks() / TimeSpan::ticksPerDay - daysBefore1970));
+  return std::chrono::sys_days(std::chrono::days(time.Ticks() / TimeSpan::ticksPerDay - DAYS_BEFORE1970));
 }
 
 // --- The time zone of the device
 
 std::int64_t LocalMinusUtc(std::int64_t utcTicks) {
-  time_t seconds = (utcTicks - epoch) / TimeSpan::ticksPerSecond;
+  time_t seconds = (utcTicks - EPOCH) / TimeSpan::ticksPerSecond;
   tm local{};
   return localtime_r(&seconds, &local) ? local.tm_gmtoff * TimeSpan::ticksPerSecond : 0;
 }
@@ -47,11 +47,11 @@ std::int64_t UtcOfLocal(DateTime local) {
   reading.tm_min = local.Minute();
   reading.tm_sec = local.Second();
   reading.tm_isdst = -1;
-  return epoch + mktime(&reading) * TimeSpan::ticksPerSecond + local.Ticks() % TimeSpan::ticksPerSecond;
+  return EPOCH + mktime(&reading) * TimeSpan::ticksPerSecond + local.Ticks() % TimeSpan::ticksPerSecond;
 }
 
 DateTime WithinCalendar(std::int64_t ticks, Kind kind) {
-  return DateTime::FromTicks(std::clamp<std::int64_t>(ticks, 0, endOfCalendar - 1), kind);
+  return DateTime::FromTicks(std::clamp<std::int64_t>(ticks, 0, END_OF_CALENDAR - 1), kind);
 }
 
 // --- Reading
@@ -71,9 +71,9 @@ std::optional<DateTime> Make(const Reading& r, Kind kind = Kind::Unspecified) {
 
   std::int64_t minutes = r.hour * 60 + r.minute - r.offset.value_or(0);
   std::int64_t ticks =
-      (std::chrono::sys_days(date).time_since_epoch().count() + daysBefore1970) * TimeSpan::ticksPerDay +
+      (std::chrono::sys_days(date).time_since_epoch().count() + DAYS_BEFORE1970) * TimeSpan::ticksPerDay +
       (minutes * 60 + r.second) * TimeSpan::ticksPerSecond + r.fraction;
-  if (ticks < 0 || ticks >= endOfCalendar) return std::nullopt;
+  if (ticks < 0 || ticks >= END_OF_CALENDAR) return std::nullopt;
   return DateTime::FromTicks(ticks, r.offset ? Kind::Utc : kind);
 }
 
@@ -181,12 +181,12 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 
 std::optional<DateTime> DateTime::FromUnixTime(double milliseconds) {
   std::optional<std::int64_t> ticks = TicksOf(milliseconds);
-  if (!ticks || *ticks < -epoch || *ticks >= endOfCalendar - epoch) return std::nullopt;
-  return FromTicks(epoch + *ticks, Kind::Utc);
+  if (!ticks || *ticks < -EPOCH || *ticks >= END_OF_CALENDAR - EPOCH) return std::nullopt;
+  return FromTicks(EPOCH + *ticks, Kind::Utc);
 }
 
 double DateTime::UnixTime() const {
-  std::int64_t ticks = ticks_ - epoch;
+  std::int64_t ticks = ticks_ - EPOCH;
   return static_cast<double>(ticks / TimeSpan::ticksPerMillisecond) +
          static_cast<double>(ticks % TimeSpan::ticksPerMillisecond) / TimeSpan::ticksPerMillisecond;
 }
@@ -228,7 +228,7 @@ DateTime DateTime::Date() const {
 
 DateTime operator+(DateTime time, TimeSpan span) {
   std::int64_t ticks = 0;
-  if (__builtin_add_overflow(time.ticks_, span.ticks, &ticks) || ticks < 0 || ticks >= endOfCalendar)
+  if (__builtin_add_overflow(time.ticks_, span.ticks, &ticks) || ticks < 0 || ticks >= END_OF_CALENDAR)
     throw std::out_of_range("The calendar ends before that date.");
   return DateTime::FromTicks(ticks, time.kind_);
 }

@@ -27,19 +27,19 @@ struct DecimalParts {
 
 namespace {
 
-constexpr int maxScale = 28;
-constexpr UInt128 maxDigits = (UInt128{1} << 96) - 1;
+constexpr int MAX_SCALE = 28;
+constexpr UInt128 MAX_DIGITS = (UInt128{1} << 96) - 1;
 
-constexpr auto powersOfTen = [] {
-  std::array<UInt128, maxScale + 1> powers{1};
+constexpr auto POWERS_OF_TEN = [] {
+  std::array<UInt128, MAX_SCALE + 1> powers{1};
   for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
   return powers;
 }();
 
 // What may be multiplied by 10^i and still fit.
-constexpr auto largestFor = [] {
+constexpr auto LARGEST_FOR = [] {
   std::array<UInt128, 20> limits{};
-  for (std::size_t i = 0; i < limits.size(); ++i) limits[i] = maxDigits / powersOfTen[i];
+  for (std::size_t i = 0; i < limits.size(); ++i) limits[i] = MAX_DIGITS / POWERS_OF_TEN[i];
   return limits;
 }();
 
@@ -112,7 +112,7 @@ Wide Shorten(Wide number, int digits) {
   while (digits > 0) {
     lost |= rest != 0;
     int step = std::min(digits, 19);
-    divisor = static_cast<std::uint64_t>(powersOfTen[static_cast<std::size_t>(step)]);
+    divisor = static_cast<std::uint64_t>(POWERS_OF_TEN[static_cast<std::size_t>(step)]);
     rest = DivideBy(number, divisor);
     digits -= step;
   }
@@ -122,7 +122,7 @@ Wide Shorten(Wide number, int digits) {
 
 // With as many digits as fit.
 Decimal Fit(const Wide& number, int scale, bool negative) {
-  int drop = std::max(0, scale - maxScale);
+  int drop = std::max(0, scale - MAX_SCALE);
   int bits = number[2] ? 192 - std::countl_zero(number[2]) : 128 - std::countl_zero(number[1]);
   if (bits > 97) drop = std::max(drop, (bits - 97) * 1233 / 4096);  // times log10(2): never too many
   for (;; ++drop) {
@@ -135,11 +135,11 @@ Decimal Fit(const Wide& number, int scale, bool negative) {
 
 // Adds one in the last digit.
 void RoundUp(UInt128& digits, int& scale) {
-  if (digits < maxDigits) {
+  if (digits < MAX_DIGITS) {
     ++digits;
   } else {
     if (scale == 0) RaiseOverflow();
-    digits = maxDigits / 10 + 1;  // ...0335 and at least a half more: ...034
+    digits = MAX_DIGITS / 10 + 1;  // ...0335 and at least a half more: ...034
     --scale;
   }
 }
@@ -215,9 +215,9 @@ std::optional<DigitText> SplitText(std::string_view text) {
 Decimal FromDigits(const DigitText& text) {
   UInt128 number = 0;
   std::size_t used = 0;
-  for (; used < text.digits.size() && used < text.whole + maxScale; ++used) {
+  for (; used < text.digits.size() && used < text.whole + MAX_SCALE; ++used) {
     UInt128 next = number * 10 + static_cast<unsigned>(text.digits[used] - '0');
-    if (next > maxDigits) break;
+    if (next > MAX_DIGITS) break;
     number = next;
   }
   if (used < text.whole) RaiseOverflow();
@@ -238,8 +238,8 @@ Decimal FromBinary(double value, int count) {
   // Numbers of usual size, in whole numbers: value = mantissa / 2^bits, and 22 digits more still fit.
   int scale = count - 1 - ((exponent - 1) * 1233 >> 12), bits = 53 - exponent;  // 1233 / 4096: log10(2)
   if (scale > 0 && scale <= 22) {
-    auto scaledBy = [&](int digits) { return mantissa * powersOfTen[static_cast<std::size_t>(digits)]; };
-    if (scaledBy(scale) >> bits >= powersOfTen[static_cast<std::size_t>(count)]) --scale;
+    auto scaledBy = [&](int digits) { return mantissa * POWERS_OF_TEN[static_cast<std::size_t>(digits)]; };
+    if (scaledBy(scale) >> bits >= POWERS_OF_TEN[static_cast<std::size_t>(count)]) --scale;
     UInt128 one = UInt128{1} << bits, digits = scaledBy(scale) >> bits;
     if (RoundsUp(scaledBy(scale) & (one - 1), one, false, digits & 1)) ++digits;
     return WithoutZeros(digits, scale, value < 0, 0);
@@ -254,8 +254,8 @@ Decimal FromBinary(double value, int count) {
   std::from_chars(text + 1, mark, number);
 
   scale = count - 1 - exponent;
-  if (scale < -maxScale) RaiseOverflow();
-  UInt128 power = powersOfTen[static_cast<std::size_t>(std::max(-scale, 0))];
+  if (scale < -MAX_SCALE) RaiseOverflow();
+  UInt128 power = POWERS_OF_TEN[static_cast<std::size_t>(std::max(-scale, 0))];
   DecimalParts kept(Fit(Product(number, power), std::max(scale, 0), value < 0));
   return WithoutZeros(kept.digits, kept.scale, kept.negative, 0);
 }
@@ -265,7 +265,7 @@ Decimal FromBinary(double value, int count) {
 Decimal Decimal::Add(Decimal left, Decimal right) {
   DecimalParts a(left), b(right);
   if (a.scale > b.scale) std::swap(a, b);
-  Wide x = Product(a.digits, powersOfTen[static_cast<std::size_t>(b.scale - a.scale)]), y = Product(b.digits, 1);
+  Wide x = Product(a.digits, POWERS_OF_TEN[static_cast<std::size_t>(b.scale - a.scale)]), y = Product(b.digits, 1);
   if (a.negative == b.negative) return Fit(Sum(x, y), b.scale, a.negative);
   return IsLess(x, y) ? Fit(Difference(y, x), b.scale, b.negative) : Fit(Difference(x, y), b.scale, a.negative);
 }
@@ -278,8 +278,8 @@ Decimal Decimal::Multiply(Decimal left, Decimal right) {
 std::weak_ordering Decimal::Compare(Decimal left, Decimal right) {
   DecimalParts a(left), b(right);
   int scale = std::max(a.scale, b.scale);
-  Wide x = Product(a.digits, powersOfTen[static_cast<std::size_t>(scale - a.scale)]);
-  Wide y = Product(b.digits, powersOfTen[static_cast<std::size_t>(scale - b.scale)]);
+  Wide x = Product(a.digits, POWERS_OF_TEN[static_cast<std::size_t>(scale - a.scale)]);
+  Wide y = Product(b.digits, POWERS_OF_TEN[static_cast<std::size_t>(scale - b.scale)]);
   if (x == y) return std::weak_ordering::equivalent;
   return IsLess(x, y) != a.negative ? std::weak_ordering::less : std::weak_ordering::greater;
 }
@@ -292,12 +292,12 @@ Decimal operator/(Decimal left, Decimal right) {
   UInt128 quotient = a.digits / b.digits, rest = a.digits - quotient * b.digits;
   int longestStep = b.digits >> 64 ? 9 : 19;  // rest * 10^step must fit
   int step = 2;                               // at first: most quotients that end do so soon
-  while ((rest != 0 || scale < 0) && scale < maxScale) {
-    step = std::min(step, rest == 0 ? -scale : maxScale - scale);
-    while (step > 1 && quotient >= largestFor[static_cast<std::size_t>(step)]) --step;
-    UInt128 power = powersOfTen[static_cast<std::size_t>(step)], more = rest * power / b.digits;
+  while ((rest != 0 || scale < 0) && scale < MAX_SCALE) {
+    step = std::min(step, rest == 0 ? -scale : MAX_SCALE - scale);
+    while (step > 1 && quotient >= LARGEST_FOR[static_cast<std::size_t>(step)]) --step;
+    UInt128 power = POWERS_OF_TEN[static_cast<std::size_t>(step)], more = rest * power / b.digits;
     UInt128 next = quotient * power + more;
-    if (next > maxDigits) break;
+    if (next > MAX_DIGITS) break;
     quotient = next;
     rest = rest * power - more * b.digits;
     scale += step;
@@ -313,11 +313,11 @@ Decimal operator%(Decimal left, Decimal right) {
   if (b.digits == 0) throw DivisionByZero("A decimal was divided by zero.");
   if (left.Abs() < right.Abs()) return left;
   if (a.scale >= b.scale)  // the divisor is the smaller one: it fits at that scale too
-    return DecimalParts::Join(a.digits % (b.digits * powersOfTen[static_cast<std::size_t>(a.scale - b.scale)]), a.scale,
-                              a.negative);
+    return DecimalParts::Join(a.digits % (b.digits * POWERS_OF_TEN[static_cast<std::size_t>(a.scale - b.scale)]),
+                              a.scale, a.negative);
   UInt128 rest = a.digits % b.digits;
   for (int more = b.scale - a.scale; more > 0; more -= 9)
-    rest = rest * powersOfTen[static_cast<std::size_t>(std::min(more, 9))] % b.digits;
+    rest = rest * POWERS_OF_TEN[static_cast<std::size_t>(std::min(more, 9))] % b.digits;
   return DecimalParts::Join(rest, b.scale, a.negative);
 }
 
@@ -328,7 +328,7 @@ enum class Direction { ToNearestEven, AwayFromHalf, ToZero, Down, Up };
 Decimal RoundTo(Decimal value, int digits, Direction direction) {
   DecimalParts parts(value);
   if (parts.scale <= digits) return value;
-  UInt128 divisor = powersOfTen[static_cast<std::size_t>(parts.scale - digits)];
+  UInt128 divisor = POWERS_OF_TEN[static_cast<std::size_t>(parts.scale - digits)];
   UInt128 quotient = parts.digits / divisor, rest = parts.digits % divisor;
   bool raise = false;
   switch (direction) {
@@ -353,7 +353,7 @@ Decimal RoundTo(Decimal value, int digits, Direction direction) {
 }  // namespace
 
 Decimal Decimal::Round(int digits, Halves halves) const {
-  if (digits < 0 || digits > maxScale) throw std::out_of_range("A decimal has 0 to 28 digits behind the point.");
+  if (digits < 0 || digits > MAX_SCALE) throw std::out_of_range("A decimal has 0 to 28 digits behind the point.");
   return RoundTo(*this, digits, halves == Halves::ToEven ? Direction::ToNearestEven : Direction::AwayFromHalf);
 }
 
@@ -387,7 +387,7 @@ double Decimal::ToDouble() const {
   if (parts.digits >> 53 == 0 && parts.scale <= 19) {  // both are exact as doubles: their quotient is rounded once
     double quotient =
         static_cast<double>(static_cast<std::uint64_t>(parts.digits)) /
-        static_cast<double>(static_cast<std::uint64_t>(powersOfTen[static_cast<std::size_t>(parts.scale)]));
+        static_cast<double>(static_cast<std::uint64_t>(POWERS_OF_TEN[static_cast<std::size_t>(parts.scale)]));
     return parts.negative ? -quotient : quotient;
   }
   std::string text = NumberText(*this);

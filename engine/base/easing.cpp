@@ -6,9 +6,9 @@
 namespace engine::EaseType {
 namespace {
 
-constexpr float kPi = 3.1415927f;
-constexpr float kHalfPi = 1.5707964f;
-constexpr float kTwoPi = 6.2831855f;
+constexpr float PI = 3.1415927f;
+constexpr float HALF_PI = 1.5707964f;
+constexpr float TWO_PI = 6.2831855f;
 
 // The functions round once, from double, so that every platform's library gives the same float.
 float Pow(float base, float exponent) {
@@ -44,7 +44,7 @@ float clerp(float start, float end, float value) {
 float spring(float start, float end, float value) {
   float w = Clamp01(value);
   float rest = 1 - w;
-  float swing = w + Pow(rest, 2.2f) * Sin(w * kPi * (0.2f + 2.5f * w * w * w));
+  float swing = w + Pow(rest, 2.2f) * Sin(w * PI * (0.2f + 2.5f * w * w * w));
   return start + (end - start) * (1 + 1.2f * rest) * swing;
 }
 
@@ -116,15 +116,15 @@ float easeInOutQuint(float start, float end, float value) {
 
 float easeInSine(float start, float end, float value) {
   float change = end - start;
-  return start + change - change * Cos(value * kHalfPi);
+  return start + change - change * Cos(value * HALF_PI);
 }
 
 float easeOutSine(float start, float end, float value) {
-  return start + (end - start) * Sin(value * kHalfPi);
+  return start + (end - start) * Sin(value * HALF_PI);
 }
 
 float easeInOutSine(float start, float end, float value) {
-  return start - (end - start) / 2 * (Cos(value * kPi) - 1);
+  return start - (end - start) / 2 * (Cos(value * PI) - 1);
 }
 
 float easeInExpo(float start, float end, float value) {
@@ -210,14 +210,14 @@ float easeInElastic(float start, float end, float value) {
   if (value == 0) return start;
   if (value == 1) return start + change;
   float u = value - 1;
-  return start + change * Pow(2, 10 * u) * Sin((u - 0.075f) * -kTwoPi / 0.3f);
+  return start + change * Pow(2, 10 * u) * Sin((u - 0.075f) * -TWO_PI / 0.3f);
 }
 
 float easeOutElastic(float start, float end, float value) {
   float change = end - start;
   if (value == 0) return start;
   if (value == 1) return start + change;
-  return start + change + change * Pow(2, -10 * value) * Sin((value - 0.075f) * kTwoPi / 0.3f);
+  return start + change + change * Pow(2, -10 * value) * Sin((value - 0.075f) * TWO_PI / 0.3f);
 }
 
 float easeInOutElastic(float start, float end, float value) {
@@ -226,8 +226,8 @@ float easeInOutElastic(float start, float end, float value) {
   float u = value * 2;
   if (u == 2) return start + change;
   float a = u - 1;
-  if (u < 1) return start + 0.5f * change * Pow(2, 10 * a) * Sin((a - 0.075f) * -kTwoPi / 0.3f);
-  return start + change + 0.5f * change * Pow(2, -10 * a) * Sin((a - 0.075f) * kTwoPi / 0.3f);
+  if (u < 1) return start + 0.5f * change * Pow(2, 10 * a) * Sin((a - 0.075f) * -TWO_PI / 0.3f);
+  return start + change + 0.5f * change * Pow(2, -10 * a) * Sin((a - 0.075f) * TWO_PI / 0.3f);
 }
 
 Curve GetEasing(Easing easing) {

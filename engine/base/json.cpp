@@ -15,8 +15,8 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kDeepestJson = 512;
-constexpr std::size_t kMostWithoutIndex = 16;  // members that are looked through one by one
+constexpr std::size_t DEEPEST_JSON = 512;
+constexpr std::size_t MOST_WITHOUT_INDEX = 16;  // members that are looked through one by one
 
 std::uint32_t HashOf(std::string_view text) {
   std::uint64_t hash = text.size() * 0x9E3779B97F4A7C15;
@@ -114,7 +114,7 @@ struct JsonNode::ObjectNode : Node {
 
   void Add(JsonMember member) {
     members.push_back(std::move(member));
-    if (members.size() <= kMostWithoutIndex) return;
+    if (members.size() <= MOST_WITHOUT_INDEX) return;
     if (members.size() * 2 > slots.size())
       Index();
     else
@@ -131,7 +131,7 @@ struct JsonNode::ObjectNode : Node {
  private:
   void Index() {
     slots.clear();
-    if (members.size() <= kMostWithoutIndex) return;
+    if (members.size() <= MOST_WITHOUT_INDEX) return;
     std::size_t size = 64;
     while (size < members.size() * 4) size *= 2;
     slots.resize(size);
@@ -403,7 +403,7 @@ class JsonBuilder {
 };
 
 JsonNode JsonNode::Parse(std::string_view text) {
-  std::vector<JsonToken> tokens = ScanJson(text, kDeepestJson);
+  std::vector<JsonToken> tokens = ScanJson(text, DEEPEST_JSON);
   return JsonBuilder(text, tokens, true).Build(0);
 }
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr std::uint32_t kNoParent = std::numeric_limits<std::uint32_t>::max();
+constexpr std::uint32_t NO_PARENT = std::numeric_limits<std::uint32_t>::max();
 
 bool IsBlankByte(char c) {
   return c == ' ' || c == '\n' || c == '\r' || c == '\t';
@@ -48,7 +48,7 @@ class JsonScanner {
       : begin_(text.data()), at_(begin_), end_(begin_ + text.size()), maximumDepth_(maximumDepth) {}
 
   std::vector<JsonToken> Scan() {
-    if (static_cast<std::size_t>(end_ - begin_) >= kNoParent) Fail("the text is too long");
+    if (static_cast<std::size_t>(end_ - begin_) >= NO_PARENT) Fail("the text is too long");
     tokens_.reserve((end_ - begin_) / 6 + 8);
     do {
       ScanValue();
@@ -86,7 +86,7 @@ class JsonScanner {
 
   // Closes what ends behind a value and goes on to the next one; false behind the last.
   bool FollowValue() {
-    while (parent_ != kNoParent) {
+    while (parent_ != NO_PARENT) {
       JsonToken& parent = tokens_[parent_];
       ++parent.begin;
       char c = Peek();
@@ -195,7 +195,7 @@ class JsonScanner {
   const char* end_;
   std::size_t maximumDepth_;
   std::size_t depth_ = 0;
-  std::uint32_t parent_ = kNoParent;  // the innermost open container; an open one keeps its own parent in `length`
+  std::uint32_t parent_ = NO_PARENT;  // the innermost open container; an open one keeps its own parent in `length`
   std::vector<JsonToken> tokens_;
 };
 

@@ -44,7 +44,7 @@ enum Code : std::uint8_t {
   kNegativeFix = 0xE0
 };
 
-constexpr std::size_t kDeepestPack = 200;  // of records in records
+constexpr std::size_t DEEPEST_PACK = 200;  // of records in records
 
 class MemberCounter final : public Members {
  public:
@@ -257,7 +257,7 @@ class PackReader final : public Members {
       ++at_;
     else
       count = ReadArrayHead();
-    if (++depth_ > kDeepestPack) Fail("they are nested too deeply");
+    if (++depth_ > DEEPEST_PACK) Fail("they are nested too deeply");
     std::size_t outer = std::exchange(elementsLeft_, count);
     type.describe(record, *this);
     Skip(elementsLeft_);

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kDeepestRecord = 200;  // a record that holds itself ends here
+constexpr std::size_t DEEPEST_RECORD = 200;  // a record that holds itself ends here
 
 class RecordWriter final : public Members {
  public:
@@ -78,7 +78,7 @@ class RecordWriter final : public Members {
   }
 
   void WriteObject(void* object, const std::type_info& type, void (*describe)(void*, Members&)) {
-    if (++depth_ > kDeepestRecord) throw std::logic_error("The objects of a record hold each other too deeply.");
+    if (++depth_ > DEEPEST_RECORD) throw std::logic_error("The objects of a record hold each other too deeply.");
     const std::type_info* outer = std::exchange(owner_, &type);
     out_ += '{';
     describe(object, *this);

@@ -42,7 +42,7 @@ std::vector<std::pair<std::string, std::size_t>> NamesOf(const pcre2_code* code)
   return names;
 }
 
-constexpr std::size_t kNoPart = PCRE2_UNSET;
+constexpr std::size_t NO_PART = PCRE2_UNSET;
 
 }  // namespace
 
@@ -55,7 +55,7 @@ std::string_view RegexMatch::operator[](std::string_view name) const {
   return (*this)[GroupOf(name)];
 }
 bool RegexMatch::Has(std::size_t group) const {
-  return group < groups_.size() && groups_[group].first != kNoPart;
+  return group < groups_.size() && groups_[group].first != NO_PART;
 }
 bool RegexMatch::Has(std::string_view name) const {
   return Has(GroupOf(name));

@@ -32,7 +32,7 @@ DescribedTypes& DescribedTypes::Add(const std::type_info& type, Entry entry) {
 
 namespace {
 
-constexpr std::size_t kDeepestSnapshot = 1000;  // of the text's JSON
+constexpr std::size_t DEEPEST_SNAPSHOT = 1000;  // of the text's JSON
 
 // --- Writing
 
@@ -132,7 +132,7 @@ class SnapshotWriter final : public Members {
   struct Nesting {
     Nesting(SnapshotWriter& owner, std::size_t count) : writer(owner), levels(count) {
       writer.depth_ += levels;
-      if (writer.depth_ > kDeepestSnapshot)
+      if (writer.depth_ > DEEPEST_SNAPSHOT)
         throw std::logic_error("The objects of a snapshot hold each other too deeply.");
     }
     ~Nesting() { writer.depth_ -= levels; }
@@ -276,7 +276,7 @@ class SnapshotWriter final : public Members {
 class SnapshotReader final : public Members {
  public:
   SnapshotReader(std::string_view text, const DescribedTypes& types)
-      : text_(text), types_(types), tokens_(ScanJson(text, kDeepestSnapshot)) {}
+      : text_(text), types_(types), tokens_(ScanJson(text, DEEPEST_SNAPSHOT)) {}
 
   void Read(void* root, const ValueType& type) {
     ReadValue(root, type, 0);

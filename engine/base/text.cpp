@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr char32_t kUnreadable = 0xFFFD;
+constexpr char32_t UNREADABLE = 0xFFFD;
 
 std::size_t UnitsOf(char32_t character) {
   return character > 0xFFFF ? 2 : 1;
@@ -39,23 +39,23 @@ char32_t Upper(char32_t c) {
 // --- Folding for search
 
 // U+FF61 to U+FF9F, the half-width katakana block, in full width.
-constexpr std::u32string_view kHalfWidthKana =
+constexpr std::u32string_view HALF_WIDTH_KANA =
     U"。「」、・ヲァィゥェォャュョッーアイウエオカキクケコサシスセソタチツテトナニヌネノハヒフヘホマミムメモヤユヨラリ"
     U"ルレロワン゛゜";
 
 // U+FFE0 to U+FFE6, the full-width signs, in half width.
-constexpr std::u32string_view kFullWidthSigns = U"\u00A2\u00A3\u00AC\u00AF\u00A6\u00A5\u20A9";
+constexpr std::u32string_view FULL_WIDTH_SIGNS = U"\u00A2\u00A3\u00AC\u00AF\u00A6\u00A5\u20A9";
 
-constexpr std::u32string_view kVoiceable = U"かきくけこさしすせそたちつてとはひふへほ";  // the voiced one comes next
-constexpr std::u32string_view kHalfVoiceable = U"はひふへほ";                            // the one after that
+constexpr std::u32string_view VOICEABLE = U"かきくけこさしすせそたちつてとはひふへほ";  // the voiced one comes next
+constexpr std::u32string_view HALF_VOICEABLE = U"はひふへほ";                           // the one after that
 
 char32_t FoldCharacter(char32_t c) {
   if (c >= 0xFF01 && c <= 0xFF5E)
     c -= 0xFEE0;
   else if (c >= 0xFF61 && c <= 0xFF9F)
-    c = kHalfWidthKana[c - 0xFF61];
+    c = HALF_WIDTH_KANA[c - 0xFF61];
   else if (c >= 0xFFE0 && c <= 0xFFE6)
-    c = kFullWidthSigns[c - 0xFFE0];
+    c = FULL_WIDTH_SIGNS[c - 0xFFE0];
   else if (c == 0x3000)
     return ' ';
   if ((c >= 0x30A1 && c <= 0x30F6) || c == 0x30FD || c == 0x30FE) return c - 0x60;
@@ -67,8 +67,8 @@ char32_t WithVoicedMark(char32_t kana, char32_t mark) {
   bool isVoiced = mark == U'゛' || mark == 0x3099;
   bool isHalfVoiced = mark == U'゜' || mark == 0x309A;
   if (isVoiced && kana == U'う') return U'ゔ';
-  if (isVoiced && kVoiceable.find(kana) != kVoiceable.npos) return kana + 1;
-  if (isHalfVoiced && kHalfVoiceable.find(kana) != kHalfVoiceable.npos) return kana + 2;
+  if (isVoiced && VOICEABLE.find(kana) != VOICEABLE.npos) return kana + 1;
+  if (isHalfVoiced && HALF_VOICEABLE.find(kana) != HALF_VOICEABLE.npos) return kana + 2;
   return 0;
 }
 
@@ -93,13 +93,13 @@ char32_t NextCharacter(std::string_view text, std::size_t& position) {
   std::size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
   char32_t character = first & (0xFF >> (length + 1));
   for (std::size_t i = 1; i < length; ++i) {
-    if ((byte(position + i) & 0xC0) != 0x80) return ++position, kUnreadable;
+    if ((byte(position + i) & 0xC0) != 0x80) return ++position, UNREADABLE;
     character = (character << 6) | (byte(position + i) & 0x3F);
   }
   constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
   bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;
   if (first < 0xC0 || first > 0xF4 || character < kSmallest[length] || character > 0x10FFFF || isSurrogate) {
-    return ++position, kUnreadable;
+    return ++position, UNREADABLE;
   }
   position += length;
   return character;

@@ -13,9 +13,9 @@
 namespace engine {
 namespace {
 
-constexpr FrameTime::Microseconds kFixedStep = 20'000;
+constexpr FrameTime::Microseconds FIXED_STEP = 20'000;
 // After a stall, such as a slow load, the game goes on where it was instead of jumping ahead.
-constexpr FrameTime::Microseconds kLongestFrame = 333'333;
+constexpr FrameTime::Microseconds LONGEST_FRAME = 333'333;
 
 FrameLoop* running = nullptr;
 FrameLoop::Parts* runningParts = nullptr;
@@ -114,7 +114,7 @@ void FrameLoop::Frame(float seconds) {
 void FrameLoop::Wake(double secondsSlept) {
   const FrameTime::Microseconds length = FrameTime::ToMicroseconds(secondsSlept);
   parts_->time.utc_ += length;
-  Frame(length, std::min(length, kLongestFrame));
+  Frame(length, std::min(length, LONGEST_FRAME));
 }
 
 void FrameLoop::Run() {
@@ -128,7 +128,7 @@ void FrameLoop::Run() {
     last = now;
     auto utc = std::chrono::system_clock::now().time_since_epoch();
     time.utc_ = std::chrono::duration_cast<std::chrono::microseconds>(utc).count();
-    Frame(length, std::min(length, kLongestFrame));
+    Frame(length, std::min(length, LONGEST_FRAME));
   }
 }
 
@@ -163,7 +163,7 @@ void FrameLoop::Frame(int64_t realLength, int64_t gameLength) {
   parts.mainThread->Run();
   world.RunSceneChanges();
   world.RunStarts();
-  for (parts.fixedRest += time.delta_; parts.fixedRest >= kFixedStep; parts.fixedRest -= kFixedStep) {
+  for (parts.fixedRest += time.delta_; parts.fixedRest >= FIXED_STEP; parts.fixedRest -= FIXED_STEP) {
     world.RunFixedUpdates();
   }
   world.RunUpdates();

@@ -69,9 +69,9 @@ Steps StepsOf(std::function<Steps()> function) {
 }
 
 namespace {
-constexpr FrameTime::Microseconds kAtOnce = std::numeric_limits<FrameTime::Microseconds>::min();
-constexpr FrameTime::Microseconds kNever = std::numeric_limits<FrameTime::Microseconds>::max();
-constexpr FrameTime::Microseconds kEndOfFrame = kNever - 1;
+constexpr FrameTime::Microseconds AT_ONCE = std::numeric_limits<FrameTime::Microseconds>::min();
+constexpr FrameTime::Microseconds NEVER = std::numeric_limits<FrameTime::Microseconds>::max();
+constexpr FrameTime::Microseconds AT_END_OF_FRAME = NEVER - 1;
 }  // namespace
 
 std::vector<RoutineHandle>& RoutineHost::RoutinesOf(Component& owner) {
@@ -89,7 +89,7 @@ RoutineHandle RoutineHost::Start(Component* owner, Steps steps, Ended ended) {
   routine->ended_ = std::move(ended);
   if (steps) routine->nested_.push_back(std::move(steps));
   routine->placeAtHost_ = places_.size();
-  places_.push_back({kAtOnce, 0, routine});
+  places_.push_back({AT_ONCE, 0, routine});
   if (owner) {
     auto& siblings = RoutinesOf(*owner);
     routine->owner_ = owner;
@@ -124,16 +124,16 @@ void RoutineHost::Step(const RoutineHandle& handle) {
     Yield yield = steps->Current();
     switch (yield.What()) {
       case Yield::Kind::NEXT_FRAME:
-        return sleep(kAtOnce);
+        return sleep(AT_ONCE);
       case Yield::Kind::END_OF_FRAME:
-        return sleep(kEndOfFrame);
+        return sleep(AT_END_OF_FRAME);
       case Yield::Kind::SECONDS:
         return sleep(time.TimeInMicroseconds() + FrameTime::ToMicroseconds(yield.Seconds()));
       case Yield::Kind::STEPS:
         if (auto other = std::dynamic_pointer_cast<RunningRoutine>(yield.Nested())) {
           if (other->isDone_) continue;
           other->waiting_.push_back(routine);
-          return sleep(kNever);
+          return sleep(NEVER);
         }
         routine->nested_.push_back(yield.Nested());
     }
@@ -144,7 +144,7 @@ void RoutineHost::Step(const RoutineHandle& handle) {
 std::vector<std::weak_ptr<RunningRoutine>> RoutineHost::Remove(const RoutineHandle& routine) {
   routine->isDone_ = true;
   Place& place = places_[routine->placeAtHost_];
-  place.wakeAt = kNever;
+  place.wakeAt = NEVER;
   place.routine = nullptr;
   ++emptyPlaces_;
   if (routine->owner_) {
@@ -179,7 +179,7 @@ void RoutineHost::Stop(const RoutineHandle& handle) {
   RoutineHandle routine = handle;
   for (auto& waiter : Remove(routine)) {
     RoutineHandle other = waiter.lock();
-    if (other && !other->isDone_) places_[other->placeAtHost_].wakeAt = kAtOnce;
+    if (other && !other->isDone_) places_[other->placeAtHost_].wakeAt = AT_ONCE;
   }
   auto steps = std::move(routine->nested_);
   steps.push_back(std::move(routine->steps_));
@@ -205,7 +205,7 @@ void RoutineHost::RunFrame() {
 void RoutineHost::RunEndOfFrame() {
   std::vector<RoutineHandle> due;
   for (const Place& place : places_) {
-    if (place.wakeAt == kEndOfFrame) due.push_back(place.routine);
+    if (place.wakeAt == AT_END_OF_FRAME) due.push_back(place.routine);
   }
   for (const RoutineHandle& routine : due) {
     if (!routine->isDone_) Step(routine);

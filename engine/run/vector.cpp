@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float kDegreesPerRadian = 180.0f / std::numbers::pi_v<float>;
+constexpr float DEGREES_PER_RADIAN = 180.0f / std::numbers::pi_v<float>;
 
 float Clamp01(float t) {
   return std::clamp(t, 0.0f, 1.0f);
@@ -37,7 +37,7 @@ float Dot(const Quaternion& a, const Quaternion& b) {
 }
 
 float ToTurn(float radians) {
-  float degrees = radians * kDegreesPerRadian;
+  float degrees = radians * DEGREES_PER_RADIAN;
   if (degrees < -0.001f) return degrees + 360;
   return std::max(degrees, 0.0f);  // a trace below zero is rounding, not a full turn
 }
@@ -125,7 +125,7 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
 }
 
 Quaternion Quaternion::FromAxis(const Vector3& axis, float degrees) {
-  float half = degrees / kDegreesPerRadian / 2;
+  float half = degrees / DEGREES_PER_RADIAN / 2;
   Vector3 v = Normalized(axis) * std::sin(half);
   return {v.x, v.y, v.z, std::cos(half)};
 }

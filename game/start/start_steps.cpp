@@ -229,7 +229,7 @@ struct ServerEvents {
   std::vector<Subscription> subscriptions;
 };
 
-const auto quit = [](auto&&...) { Application::Quit(); };
+const auto QUIT = [](auto&&...) { Application::Quit(); };
 
 void TellOfUpdate(const APIEventArgs& event) {
   constexpr int UPDATE_BUTTON = 1;
@@ -262,9 +262,9 @@ void AppEventHandler::Initialize() {
     }));
   };
   using enum APIEvent;
-  on(AccountBanEvent, [](const APIEventArgs& event) { AlertsFactory::CreateAccountBan(event.APIError, quit); });
-  on(AppMaintenanceEvent, [](const APIEventArgs& event) { AlertsFactory::CreateMaintenance(event.APIError, quit); });
-  on(SessionInvalidEvent, [](const APIEventArgs& event) { AlertsFactory::CreateSessionInvalid(event.APIError, quit); });
+  on(AccountBanEvent, [](const APIEventArgs& event) { AlertsFactory::CreateAccountBan(event.APIError, QUIT); });
+  on(AppMaintenanceEvent, [](const APIEventArgs& event) { AlertsFactory::CreateMaintenance(event.APIError, QUIT); });
+  on(SessionInvalidEvent, [](const APIEventArgs& event) { AlertsFactory::CreateSessionInvalid(event.APIError, QUIT); });
   on(TembrilTokenOtherIdEvent,
      [](const APIEventArgs& event) { AlertsFactory::CreateMismatchPlayerId(event.APIError); });
   on(AppUpdateEvent, TellOfUpdate);

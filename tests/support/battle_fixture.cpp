@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr TraverseContext Context = TraverseContext::NORMAL;
+constexpr TraverseContext CONTEXT = TraverseContext::NORMAL;
 
 BattleCardList Cards(const TestBattle::CardIds& ids, const std::string& prefix) {
   BattleCardList cards;
@@ -67,7 +67,7 @@ TestBattle::TestBattle(Decks decks, const GameBoardModel& board)
 }
 
 void TestBattle::Draw() {
-  if (!Game.IsAlreadyDrawnThisTurn()) Game.Draw(Game.CurrentRegion(), Context);
+  if (!Game.IsAlreadyDrawnThisTurn()) Game.Draw(Game.CurrentRegion(), CONTEXT);
 }
 
 void TestBattle::Put(std::string_view cardId, std::optional<Location> at) {
@@ -76,11 +76,11 @@ void TestBattle::Put(std::string_view cardId, std::optional<Location> at) {
   const BattleCardList& hand = Game.GetDeckByRegion(region).BackStage.AllEntries();
   const auto card = std::ranges::find(hand, cardId, &ICard::Id);
   if (card == hand.end()) throw std::invalid_argument("the hand has no " + std::string(cardId));
-  Game.PutPiece(region, BattleCardPtr(*card), at ? *at : Board().PuttableCells(region).at(0), Context, 0);
+  Game.PutPiece(region, BattleCardPtr(*card), at ? *at : Board().PuttableCells(region).at(0), CONTEXT, 0);
 }
 
 void TestBattle::Pass() {
-  Game.Pass(Context);
+  Game.Pass(CONTEXT);
 }
 
 bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random, const std::function<void(const Routine2Ptr&)>& show) {
@@ -91,17 +91,17 @@ bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random, const std::functio
   const Region region = battle.CurrentRegion();
   const auto pick = [&](const auto& list) { return list[random.Next(static_cast<int>(list.size()))]; };
   if (battle.Board().HasPuttableCell(region) && !battle.GetDeckByRegion(region).IsEmpty()) {
-    if (!battle.IsAlreadyDrawnThisTurn()) act(battle.Draw(region, Context));
+    if (!battle.IsAlreadyDrawnThisTurn()) act(battle.Draw(region, CONTEXT));
     if (battle.UpdateBattleResult(true)) return false;
     const std::vector<Location> cells = battle.Board().PuttableCells(region);
     const BattleCardList hand =
         battle.GetDeckByRegion(region).BackStage.Entries(battle.Model().SkillActivityRegistry, region);
     if (!cells.empty() && !hand.empty()) {
-      act(battle.PutPiece(region, pick(hand), pick(cells), Context, 0));
+      act(battle.PutPiece(region, pick(hand), pick(cells), CONTEXT, 0));
       return !battle.UpdateBattleResult(true);
     }
   }
-  act(battle.Pass(Context));
+  act(battle.Pass(CONTEXT));
   return !battle.UpdateBattleResult(true);
 }
 

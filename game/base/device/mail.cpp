@@ -12,7 +12,7 @@
 namespace game::Mail {
 namespace {
 
-constexpr std::string_view kContact =
+constexpr std::string_view CONTACT =
     "こちらにお問い合わせ内容をご記入ください。\n\n"
     "■問題発生日時\n\n"
     "■どこで\n（決戦名・コロシアム名・シーズンマッチ・タイトル画面 など）\n\n"
@@ -22,11 +22,11 @@ constexpr std::string_view kContact =
     "■エラーが表示された場合、正確なエラー文言\n\n"
     "■お問い合わせ内容\n\n"
     "※可能でしたら問題発生時の画面キャプチャーの添付もお願いします。";
-constexpr std::string_view kRequest =
+constexpr std::string_view REQUEST =
     "※こちらにご意見・ご要望内容をご記入ください。\n"
     "※本メールに個人情報を入力する行為はお控えください。\n"
     "※ご意見・ご要望へのご連絡内容に回答はしておりません。返信を希望される場合は「お問い合わせ」よりご連絡ください。";
-constexpr std::string_view kRealEvent =
+constexpr std::string_view REAL_EVENT =
     "リアルイベントに関するお問い合わせ内容をご記入ください。\n"
     "応募内容や当選に関するお問い合わせは、【応募者】ご本人様からご連絡いただくようお願いいたします。\n\n"
     "■お客様のプレイヤーID\n\n"
@@ -61,15 +61,15 @@ void Open(std::string_view address, std::string_view title, std::string_view bod
 }
 
 void OpenContact(std::uint64_t userId, std::string_view callFrom) {
-  Open(Ours().support, Title("お問い合わせ"), Body(kContact, userId), callFrom);
+  Open(Ours().support, Title("お問い合わせ"), Body(CONTACT, userId), callFrom);
 }
 
 void OpenRequest(std::uint64_t userId, std::string_view callFrom) {
-  Open(Ours().feedback, Title("ご意見・ご要望"), Body(kRequest, userId), callFrom);
+  Open(Ours().feedback, Title("ご意見・ご要望"), Body(REQUEST, userId), callFrom);
 }
 
 void OpenRealEventContact(std::uint64_t userId, std::string_view callFrom) {
-  Open(Ours().support, Title("リアルイベントに関するお問い合わせ"), Body(kRealEvent, userId), callFrom);
+  Open(Ours().support, Title("リアルイベントに関するお問い合わせ"), Body(REAL_EVENT, userId), callFrom);
 }
 
 std::string Title(std::string_view title) {

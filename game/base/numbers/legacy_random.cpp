@@ -10,13 +10,13 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t Modulus = std::numeric_limits<std::int32_t>::max();
-constexpr std::int32_t SeedOffset = 161803398;
-constexpr double ToUnit = 4.656612875245797e-10;  // multiplied, not divided: the last bit counts
+constexpr std::int32_t MODULUS = std::numeric_limits<std::int32_t>::max();
+constexpr std::int32_t SEED_OFFSET = 161803398;
+constexpr double TO_UNIT = 4.656612875245797e-10;  // multiplied, not divided: the last bit counts
 
 std::int32_t Subtract(std::int32_t a, std::int32_t b) {
   std::int32_t result = static_cast<std::int32_t>(static_cast<std::uint32_t>(a) - static_cast<std::uint32_t>(b));
-  if (result < 0) result += Modulus;
+  if (result < 0) result += MODULUS;
   return result;
 }
 
@@ -29,11 +29,11 @@ void LegacySeeds::Repeat(unsigned seed) {
 }
 
 LegacyRandom::LegacyRandom()
-    : LegacyRandom(repeatedSeeds ? repeatedSeeds->Next() : MathUtils::RandomNumber(0, Modulus)) {}
+    : LegacyRandom(repeatedSeeds ? repeatedSeeds->Next() : MathUtils::RandomNumber(0, MODULUS)) {}
 
 LegacyRandom::LegacyRandom(std::int32_t seed) {
-  const std::int32_t positive = seed == std::numeric_limits<std::int32_t>::min() ? Modulus : seed < 0 ? -seed : seed;
-  std::int32_t last = SeedOffset - positive, current = 1;
+  const std::int32_t positive = seed == std::numeric_limits<std::int32_t>::min() ? MODULUS : seed < 0 ? -seed : seed;
+  std::int32_t last = SEED_OFFSET - positive, current = 1;
   seeds_[55] = last;
   for (int i = 1, at = 0; i < 55; ++i) {
     at = (at + 21) % 55;
@@ -52,13 +52,13 @@ std::int32_t LegacyRandom::Next() {
   if (++nextSubtracted_ == 56) nextSubtracted_ = 1;
   std::int32_t result = static_cast<std::int32_t>(static_cast<std::uint32_t>(seeds_[next_]) -
                                                   static_cast<std::uint32_t>(seeds_[nextSubtracted_]));
-  if (result == Modulus) --result;
-  if (result < 0) result += Modulus;
+  if (result == MODULUS) --result;
+  if (result < 0) result += MODULUS;
   return seeds_[next_] = result;
 }
 
 double LegacyRandom::NextDouble() {
-  return Next() * ToUnit;
+  return Next() * TO_UNIT;
 }
 
 std::int32_t LegacyRandom::Next(std::int32_t maxValue) {
@@ -69,7 +69,7 @@ std::int32_t LegacyRandom::Next(std::int32_t maxValue) {
 std::int32_t LegacyRandom::Next(std::int32_t minValue, std::int32_t maxValue) {
   if (minValue > maxValue) throw std::out_of_range("A random number was asked for between swapped bounds");
   const std::int64_t range = std::int64_t{maxValue} - minValue;
-  const double sample = range <= Modulus ? NextDouble() : SampleForLargeRange();
+  const double sample = range <= MODULUS ? NextDouble() : SampleForLargeRange();
   return static_cast<std::int32_t>(minValue + static_cast<std::int64_t>(sample * static_cast<double>(range)));
 }
 
@@ -80,7 +80,7 @@ void LegacyRandom::NextBytes(std::span<std::uint8_t> buffer) {
 double LegacyRandom::SampleForLargeRange() {
   double sample = Next();
   if (Next() % 2 == 0) sample = -sample;
-  return (sample + (Modulus - 1)) / 4294967293.0;
+  return (sample + (MODULUS - 1)) / 4294967293.0;
 }
 
 }  // namespace game

@@ -8,8 +8,8 @@
 namespace game::HtmlUtils {
 namespace {
 
-constexpr std::string_view kGold = "965000", kBattleCoin = "b42c16", kRoyalMedal = "b03024", kReverseCoin = "006e52",
-                           kEventCoin = "8e268d", kSkinCoin = "6e5f4c", kStamp = "9a4e00", kName = "b8006a";
+constexpr std::string_view GOLD = "965000", BATTLE_COIN = "b42c16", ROYAL_MEDAL = "b03024", REVERSE_COIN = "006e52",
+                           EVENT_COIN = "8e268d", SKIN_COIN = "6e5f4c", STAMP = "9a4e00", NAME = "b8006a";
 
 std::string Amount(long long value, bool useNamePrefix, std::string_view name) {
   std::string amount = NumberText(value);
@@ -36,62 +36,62 @@ std::string ReplaceHtmlTextForRichText(std::string_view text) {
 }
 
 std::string Gold(long long value) {
-  return FormatHtmlColor(NumberText(value), kGold);
+  return FormatHtmlColor(NumberText(value), GOLD);
 }
 std::string Gold_Canvas(long long value) {
-  return FormatHtmlColor_Canvas(NumberText(value), kGold);
+  return FormatHtmlColor_Canvas(NumberText(value), GOLD);
 }
 std::string BattleCoin(long long value, bool useNamePrefix) {
-  return FormatHtmlColor(Amount(value, useNamePrefix, "バトルコイン"), kBattleCoin);
+  return FormatHtmlColor(Amount(value, useNamePrefix, "バトルコイン"), BATTLE_COIN);
 }
 std::string BattleCoin_Canvas(long long value, bool useNamePrefix) {
-  return FormatHtmlColor_Canvas(Amount(value, useNamePrefix, "バトルコイン"), kBattleCoin);
+  return FormatHtmlColor_Canvas(Amount(value, useNamePrefix, "バトルコイン"), BATTLE_COIN);
 }
 std::string RoyalMedal_Canvas(long long value, bool useNamePrefix) {
-  return FormatHtmlColor_Canvas(Amount(value, useNamePrefix, "ロイヤルメダル"), kRoyalMedal);
+  return FormatHtmlColor_Canvas(Amount(value, useNamePrefix, "ロイヤルメダル"), ROYAL_MEDAL);
 }
 std::string ReverseCoin(long long value) {
-  return FormatHtmlColor(NumberText(value), kReverseCoin);
+  return FormatHtmlColor(NumberText(value), REVERSE_COIN);
 }
 std::string ReverseCoin_Canvas(long long value) {
-  return FormatHtmlColor_Canvas(NumberText(value), kReverseCoin);
+  return FormatHtmlColor_Canvas(NumberText(value), REVERSE_COIN);
 }
 std::string EventCoin(long long value) {
-  return FormatHtmlColor(NumberText(value), kEventCoin);
+  return FormatHtmlColor(NumberText(value), EVENT_COIN);
 }
 std::string EventCoin_Canvas(long long value) {
   return EventCoin(value);
 }
 std::string SkinCoin_Canvas(long long value) {
-  return FormatHtmlColor(NumberText(value), kSkinCoin);
+  return FormatHtmlColor(NumberText(value), SKIN_COIN);
 }
 
 std::string CardName(MaybeText name) {
-  return FormatHtmlColor(name, kName);
+  return FormatHtmlColor(name, NAME);
 }
 std::string CardName_Canvas(MaybeText name) {
-  return FormatHtmlColor(name, kName);
+  return FormatHtmlColor(name, NAME);
 }
 std::string EvoItemName(MaybeText name) {
-  return FormatHtmlColor(name, kName);
+  return FormatHtmlColor(name, NAME);
 }
 std::string EvoItemName_Canvas(MaybeText name) {
-  return FormatHtmlColor_Canvas(name, kName);
+  return FormatHtmlColor_Canvas(name, NAME);
 }
 std::string EventName(MaybeText name) {
-  return FormatHtmlColor(name, kName);
+  return FormatHtmlColor(name, NAME);
 }
 std::string EventName_Canvas(MaybeText name) {
-  return FormatHtmlColor_Canvas(name, kName);
+  return FormatHtmlColor_Canvas(name, NAME);
 }
 std::string StampName(MaybeText name) {
-  return FormatHtmlColor(name, kStamp);
+  return FormatHtmlColor(name, STAMP);
 }
 std::string UserName(MaybeText name) {
-  return FormatHtmlColor(name, kName);
+  return FormatHtmlColor(name, NAME);
 }
 std::string UserName_Canvas(MaybeText name) {
-  return FormatHtmlColor_Canvas(name, kName);
+  return FormatHtmlColor_Canvas(name, NAME);
 }
 
 }  // namespace game::HtmlUtils

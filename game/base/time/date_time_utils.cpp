@@ -12,7 +12,7 @@ namespace game {
 namespace DateTimeUtils {
 namespace {
 
-constexpr std::string_view kJapan = "+09:00";
+constexpr std::string_view JAPAN = "+09:00";
 
 std::optional<double> ReadTime(std::string_view text, std::string_view offset) {
   auto time = DateTime::Parse(std::string(text).append(offset));
@@ -75,11 +75,11 @@ std::string FromTo(double from, double to, std::string_view format, std::string_
 }
 
 bool IsDuration(double now, std::optional<std::string_view> from, std::optional<std::string_view> to) {
-  return from && to && IsDuration(now, ToUtcUnixTimeFromString(*from, kJapan), ToUtcUnixTimeFromString(*to, kJapan));
+  return from && to && IsDuration(now, ToUtcUnixTimeFromString(*from, JAPAN), ToUtcUnixTimeFromString(*to, JAPAN));
 }
 
 bool TryIsDuration(double now, std::string_view from, std::string_view to) {
-  double begin = TryToUtcUnixTimeFromString(from, kJapan), end = TryToUtcUnixTimeFromString(to, kJapan);
+  double begin = TryToUtcUnixTimeFromString(from, JAPAN), end = TryToUtcUnixTimeFromString(to, JAPAN);
   return now >= begin && now < end;
 }
 

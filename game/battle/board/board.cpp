@@ -176,13 +176,13 @@ void GameBoardModel::Describe(Members& m) {
 namespace GameBoardUtils {
 namespace {
 
-constexpr int Last = Location::Width - 1;
+constexpr int LAST = Location::Width - 1;
 
 bool IsBorder(int index) {
-  return index == 0 || index == Last;
+  return index == 0 || index == LAST;
 }
 bool IsNextToBorder(int index) {
-  return index == 1 || index == Last - 1;
+  return index == 1 || index == LAST - 1;
 }
 
 }  // namespace
@@ -198,7 +198,7 @@ bool IsEdge(Location location) {
 bool IsEmptyEdge(const GameBoardModel& gameBoard, Location location) {
   if (!IsEdge(location)) return false;
   CellBits line = 0;
-  for (int i = 0; i <= Last; ++i) {
+  for (int i = 0; i <= LAST; ++i) {
     line |= BitOf(IsBorder(location.Col) ? Location{location.Col, i} : Location{i, location.Row});
   }
   return !(gameBoard.Pieces(Region::BOTH) & line);

@@ -39,35 +39,35 @@ struct SpecialCell::Entry {
 namespace {
 
 using enum SpecialCell::Kind;
-constexpr std::uint32_t Special = CellKind::IsSpecial;
-constexpr std::uint32_t TribeCell = Special | CellKind::IsBuff | CellKind::IsTribe;
-constexpr std::uint32_t DamageCell = Special | CellKind::IsDmg;
-constexpr std::uint32_t FireCell = Special | CellKind::IsFireWall;
+constexpr std::uint32_t SPECIAL = CellKind::IsSpecial;
+constexpr std::uint32_t TRIBE_CELL = SPECIAL | CellKind::IsBuff | CellKind::IsTribe;
+constexpr std::uint32_t DAMAGE_CELL = SPECIAL | CellKind::IsDmg;
+constexpr std::uint32_t FIRE_CELL = SPECIAL | CellKind::IsFireWall;
 
 // Whoever looks for a kind takes the first that fits.
-constexpr SpecialCell::Entry Entries[] = {
+constexpr SpecialCell::Entry ENTRIES[] = {
     {NORMAL, Tribe::UNKNOWN, 0, "", "", "", "empty", ""},
-    {GOD, Tribe::GOD, TribeCell | CellKind::IsGod, "ta", "g", "god", "god", "god"},
-    {DEMON, Tribe::DEMON, TribeCell | CellKind::IsDemon, "ta", "e", "demon", "demon", "demon"},
-    {DRAGON, Tribe::DRAGON, TribeCell | CellKind::IsDragon, "ta", "d", "dragon", "dragon", "dragon"},
-    {BUFF, Tribe::ALL, Special | CellKind::IsBuff | CellKind::IsCharaBuff, "ta", "a", "charabuff", "charabuff",
+    {GOD, Tribe::GOD, TRIBE_CELL | CellKind::IsGod, "ta", "g", "god", "god", "god"},
+    {DEMON, Tribe::DEMON, TRIBE_CELL | CellKind::IsDemon, "ta", "e", "demon", "demon", "demon"},
+    {DRAGON, Tribe::DRAGON, TRIBE_CELL | CellKind::IsDragon, "ta", "d", "dragon", "dragon", "dragon"},
+    {BUFF, Tribe::ALL, SPECIAL | CellKind::IsBuff | CellKind::IsCharaBuff, "ta", "a", "charabuff", "charabuff",
      "charabuff"},
-    {HEAL, Tribe::UNKNOWN, Special | CellKind::IsHeal, "t", "h", "heal", "heal", "heal"},
-    {DMG_A, Tribe::UNKNOWN, DamageCell | CellKind::IsDmgA, "t", "da", "dmgA", "dmgA", "dmga"},
-    {DMG_B, Tribe::UNKNOWN, DamageCell | CellKind::IsDmgB, "t", "db", "dmgB", "dmgB", "dmgb"},
-    {DMG_C, Tribe::UNKNOWN, DamageCell | CellKind::IsDmgC, "t", "dc", "dmgC", "dmgC", "dmgc"},
-    {SAVOID, Tribe::UNKNOWN, Special | CellKind::IsSAvoid, "t", "sa", "savoid", "savoid", "savoid"},
-    {QUESTION, Tribe::UNKNOWN, Special | CellKind::IsQuestion, "t", "q", "question", "question", "question"},
-    {PENETRATE, Tribe::UNKNOWN, Special | CellKind::IsPenetrate, "t", "pe", "pen", "pen", "pe"},
-    {PREDATOR, Tribe::UNKNOWN, Special | CellKind::IsPredator, "t", "pr", "pre", "pre", "pr"},
-    {DELAY, Tribe::UNKNOWN, Special | CellKind::IsDelay1, "t", "de1", "delay", "delay", "de1"},
-    {FIREWALL_S, Tribe::UNKNOWN, FireCell | CellKind::IsFireWallS, "s", "s", "fireS", "fireS", "fires"},
-    {FIREWALL_M, Tribe::UNKNOWN, FireCell | CellKind::IsFireWallM, "s", "m", "fireM", "fireM", "firem"},
-    {FIREWALL_L, Tribe::UNKNOWN, FireCell | CellKind::IsFireWallL, "s", "l", "fireL", "fireL", "firel"},
-    {POINT, Tribe::UNKNOWN, Special | CellKind::IsPoint, "t", "pg", "pointup", "", "pt"},
+    {HEAL, Tribe::UNKNOWN, SPECIAL | CellKind::IsHeal, "t", "h", "heal", "heal", "heal"},
+    {DMG_A, Tribe::UNKNOWN, DAMAGE_CELL | CellKind::IsDmgA, "t", "da", "dmgA", "dmgA", "dmga"},
+    {DMG_B, Tribe::UNKNOWN, DAMAGE_CELL | CellKind::IsDmgB, "t", "db", "dmgB", "dmgB", "dmgb"},
+    {DMG_C, Tribe::UNKNOWN, DAMAGE_CELL | CellKind::IsDmgC, "t", "dc", "dmgC", "dmgC", "dmgc"},
+    {SAVOID, Tribe::UNKNOWN, SPECIAL | CellKind::IsSAvoid, "t", "sa", "savoid", "savoid", "savoid"},
+    {QUESTION, Tribe::UNKNOWN, SPECIAL | CellKind::IsQuestion, "t", "q", "question", "question", "question"},
+    {PENETRATE, Tribe::UNKNOWN, SPECIAL | CellKind::IsPenetrate, "t", "pe", "pen", "pen", "pe"},
+    {PREDATOR, Tribe::UNKNOWN, SPECIAL | CellKind::IsPredator, "t", "pr", "pre", "pre", "pr"},
+    {DELAY, Tribe::UNKNOWN, SPECIAL | CellKind::IsDelay1, "t", "de1", "delay", "delay", "de1"},
+    {FIREWALL_S, Tribe::UNKNOWN, FIRE_CELL | CellKind::IsFireWallS, "s", "s", "fireS", "fireS", "fires"},
+    {FIREWALL_M, Tribe::UNKNOWN, FIRE_CELL | CellKind::IsFireWallM, "s", "m", "fireM", "fireM", "firem"},
+    {FIREWALL_L, Tribe::UNKNOWN, FIRE_CELL | CellKind::IsFireWallL, "s", "l", "fireL", "fireL", "firel"},
+    {POINT, Tribe::UNKNOWN, SPECIAL | CellKind::IsPoint, "t", "pg", "pointup", "", "pt"},
 };
 
-constexpr int PointOfCell = 20;
+constexpr int POINT_OF_CELL = 20;
 
 // --- what the kinds do
 
@@ -95,13 +95,13 @@ struct CellSkill {
   SkillType type;
   std::string_view param;
 };
-constexpr CellSkill PenetrateSkill = {"PEN_CELL",  "貫通マス",           "3H",
-                                      "4G",        "AlwaysSuccess",      "DefaultCalcMethod",
-                                      "Penetrate", SkillType::PENETRATE, R"({"param":{"mlt":1}})"};
-constexpr CellSkill PredatorSkill = {"PRE_CELL", "捕食マス",      "5J",
-                                     "END",      "AlwaysSuccess", "ByPhysicalDamaged",
-                                     "Heal",     SkillType::HEAL, R"({"param":{"per":30}})"};
-constexpr CellSkill DelaySkill = {
+constexpr CellSkill PENETRATE_SKILL = {"PEN_CELL",  "貫通マス",           "3H",
+                                       "4G",        "AlwaysSuccess",      "DefaultCalcMethod",
+                                       "Penetrate", SkillType::PENETRATE, R"({"param":{"mlt":1}})"};
+constexpr CellSkill PREDATOR_SKILL = {"PRE_CELL", "捕食マス",      "5J",
+                                      "END",      "AlwaysSuccess", "ByPhysicalDamaged",
+                                      "Heal",     SkillType::HEAL, R"({"param":{"per":30}})"};
+constexpr CellSkill DELAY_SKILL = {
     "DLY_CELL",
     "ディレイマス",
     "3H",
@@ -139,7 +139,7 @@ SkillPtr CreateSkillByCell(const CellSkill& skill, ModelVisitor& mVisitor) {
 }
 
 SkillPtr Penetrate(ModelVisitor& mVisitor, TurnStateMachine& machine) {
-  const SkillPtr skill = CreateSkillByCell(PenetrateSkill, mVisitor);
+  const SkillPtr skill = CreateSkillByCell(PENETRATE_SKILL, mVisitor);
   machine.RegisterInvokingSkill(Step::S3H, skill);
   machine.RegisterKillingSkill(Step::S4G, skill);
   mVisitor.Registries.PenetrateRegistory.Register(skill);
@@ -147,7 +147,7 @@ SkillPtr Penetrate(ModelVisitor& mVisitor, TurnStateMachine& machine) {
 }
 
 SkillPtr Predate(ModelVisitor& mVisitor, TurnStateMachine& machine) {
-  const SkillPtr skill = CreateSkillByCell(PredatorSkill, mVisitor);
+  const SkillPtr skill = CreateSkillByCell(PREDATOR_SKILL, mVisitor);
   machine.AllSkills.push_back(skill);
   machine.RegisterInvokingSkill(Step::S5J, skill);
   machine.RegisterKillingSkill(Step::END, skill);
@@ -155,7 +155,7 @@ SkillPtr Predate(ModelVisitor& mVisitor, TurnStateMachine& machine) {
 }
 
 SkillPtr Delay(ModelVisitor& mVisitor, RoutingVisitor& visitor) {
-  const SkillPtr skill = CreateSkillByCell(DelaySkill, mVisitor);
+  const SkillPtr skill = CreateSkillByCell(DELAY_SKILL, mVisitor);
   if (!skill->CanInvoke(mVisitor, visitor)) return nullptr;
   skill->Invoke(mVisitor, visitor.StateMachine);
   return skill;
@@ -167,11 +167,11 @@ void HeatHead(ModelVisitor& mVisitor, HeatRate rate) {
 
 template <std::size_t... I>
 const auto& AllCells(std::index_sequence<I...>) {
-  static const SpecialCell cells[] = {SpecialCell(Entries[I])...};
+  static const SpecialCell cells[] = {SpecialCell(ENTRIES[I])...};
   return cells;
 }
 const auto& AllCells() {
-  return AllCells(std::make_index_sequence<std::size(Entries)>());
+  return AllCells(std::make_index_sequence<std::size(ENTRIES)>());
 }
 
 }  // namespace
@@ -191,10 +191,10 @@ const SpecialCell& SpecialCell::Of(Kind kind) {
 const SpecialCell& SpecialCell::Create(const JsonNode& json) {
   if (json["t"].Value().empty()) return Normal();
   if (const SpecialCell* own = BattleCampaign::Ask(&CampaignModule::CreateCampaignSpecialCell, json)) return *own;
-  const auto found = std::ranges::find_if(Entries, [&](const Entry& entry) {
+  const auto found = std::ranges::find_if(ENTRIES, [&](const Entry& entry) {
     return entry.kind != NORMAL && json[entry.jsonKey].Value() == entry.jsonValue;
   });
-  return found == std::end(Entries) ? Normal() : Of(found->kind);
+  return found == std::end(ENTRIES) ? Normal() : Of(found->kind);
 }
 
 const SpecialCell& SpecialCell::Create(const CellKind& cellKind) {
@@ -266,7 +266,7 @@ SkillPtr SpecialCell::Invoke(RoutingVisitor& visitor, ModelVisitor& mVisitor) co
       HeatHead(mVisitor, HeatRate::HIGH);
       return nullptr;
     case POINT:
-      if (mVisitor.IsPlayersTurn()) mVisitor.RegistCellPoint(PointOfCell);
+      if (mVisitor.IsPlayersTurn()) mVisitor.RegistCellPoint(POINT_OF_CELL);
       return nullptr;
     case NORMAL:
       return nullptr;
@@ -295,7 +295,7 @@ Decimal SpecialCell::Value(const ModelVisitor& mVisitor) const {
     case DMG_C:
       return mVisitor.DmgRegistry.Value(DmgType::CELL_DMG).Truncate();
     case POINT:
-      return PointOfCell;
+      return POINT_OF_CELL;
     default:
       return 0;
   }

@@ -33,7 +33,7 @@ void Branch(StepGraph& graph, Step parent, const std::vector<Step>& children) {
 struct Chain {
   std::string_view head, members, exit;
 };
-constexpr Chain Chains[] = {
+constexpr Chain CHAINS[] = {
     {"2A",
      "2T 2B 2R 2N 2M 2J 2Q 2Z 1P 1H 2X 2W 2U 2V 1I 2O 1C 1D 1J 1F 1L 2S 1E 2L 2C 2D 2E 2F 1A 1B 2P 2Y 2G 2H 2I 1G 1K "
      "1M 1N 1O",
@@ -47,7 +47,7 @@ constexpr Chain Chains[] = {
     {"10F", "10E", "END"},
 };
 
-constexpr std::pair<std::string_view, std::string_view> Branches[] = {
+constexpr std::pair<std::string_view, std::string_view> BRANCHES[] = {
     {"START", "2A"},
     {"2K", "3A"},
     {"3A", "3D"},
@@ -72,7 +72,7 @@ constexpr std::pair<std::string_view, std::string_view> Branches[] = {
     {"5C", "5A 6E"},
 };
 
-constexpr std::string_view ClockBombChain =
+constexpr std::string_view CLOCK_BOMB_CHAIN =
     "3F 4D 4J 5K 5H 6I 6K 6B 5E 5F 7A 5D 8B 7D 8A 7F 7H 9G 8F 9A 9O 9E 9K 10A 2D";
 
 void AddChain(StepGraph& graph, Step head, std::vector<Step> members, std::optional<Step> exit) {
@@ -87,9 +87,9 @@ void AddChain(StepGraph& graph, Step head, std::vector<Step> members, std::optio
 const StepGraph& MainGraph() {
   static const StepGraph graph = [] {
     StepGraph built;
-    for (const Chain& chain : Chains)
+    for (const Chain& chain : CHAINS)
       AddChain(built, ToStep(chain.head), StepsOfCodes(chain.members), ToStep(chain.exit));
-    for (const auto& [parent, children] : Branches) Branch(built, ToStep(parent), StepsOfCodes(children));
+    for (const auto& [parent, children] : BRANCHES) Branch(built, ToStep(parent), StepsOfCodes(children));
     return built;
   }();
   return graph;
@@ -98,14 +98,14 @@ const StepGraph& MainGraph() {
 const StepGraph& ClockBombGraph() {
   static const StepGraph graph = [] {
     StepGraph built;
-    AddChain(built, Step::START, StepsOfCodes(ClockBombChain), std::nullopt);
+    AddChain(built, Step::START, StepsOfCodes(CLOCK_BOMB_CHAIN), std::nullopt);
     return built;
   }();
   return graph;
 }
 
 bool IsInClockBombGraph(Step step) {
-  static const std::vector<Step> steps = StepsOfCodes(std::string(ClockBombChain) + " START END 1A 7E");
+  static const std::vector<Step> steps = StepsOfCodes(std::string(CLOCK_BOMB_CHAIN) + " START END 1A 7E");
   return std::ranges::find(steps, step) != steps.end();
 }
 

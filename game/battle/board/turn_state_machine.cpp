@@ -26,12 +26,12 @@ StepSet SetOf(std::initializer_list<Step> steps) {
 
 // A clock-bomb walk uses the skills that wait at these steps of the battle's own machine.
 // Its skills stand in this order, on which seeded picks depend.
-constexpr std::initializer_list<Step> TakenOverOrder = {Step::S3F, Step::S5K, Step::S5D, Step::S8B, Step::S5E,
-                                                        Step::S7D, Step::S7H, Step::S8A, Step::S9O, Step::S9K};
-const StepSet TakenOverSteps = SetOf(TakenOverOrder);
+constexpr std::initializer_list<Step> TAKEN_OVER_ORDER = {Step::S3F, Step::S5K, Step::S5D, Step::S8B, Step::S5E,
+                                                          Step::S7D, Step::S7H, Step::S8A, Step::S9O, Step::S9K};
+const StepSet TAKEN_OVER_STEPS = SetOf(TAKEN_OVER_ORDER);
 
 // The run tests of these steps look at more than the skills that fire there, so they are asked even without any.
-const StepSet AskedWithoutSkills =
+const StepSet ASKED_WITHOUT_SKILLS =
     SetOf({Step::S1C, Step::S1D, Step::S1E, Step::S1G, Step::S1H, Step::S1I, Step::S1J, Step::S1L, Step::S1M,
            Step::S1N, Step::S1O, Step::S1P, Step::S2B, Step::S2P, Step::S2Q, Step::S2R, Step::S2U, Step::S2V,
            Step::S2W, Step::S2X, Step::S2Z, Step::S3H, Step::S3I, Step::S3J, Step::S4C, Step::S4H, Step::S5A,
@@ -65,7 +65,7 @@ bool Contains(const List& list, const Item& item) {
 TurnStateMachine TurnStateMachine::ForClockBombs(TurnStateMachine& original) {
   TurnStateMachine machine;
   machine.original_ = &original;
-  for (Step step : TakenOverOrder) {
+  for (Step step : TAKEN_OVER_ORDER) {
     for (const SkillPtr& skill : original.steps_[static_cast<int>(step)].invoking) {
       if (!Contains(machine.AllSkills, skill)) machine.AllSkills.push_back(skill);
     }
@@ -81,7 +81,7 @@ TurnStateMachine::StepSkills& TurnStateMachine::At(Step step) {
 }
 
 SkillList& TurnStateMachine::Invoking(Step step) {
-  return original_ && Holds(TakenOverSteps, step) ? original_->Invoking(step) : At(step).invoking;
+  return original_ && Holds(TAKEN_OVER_STEPS, step) ? original_->Invoking(step) : At(step).invoking;
 }
 
 // --- the walk
@@ -89,7 +89,7 @@ SkillList& TurnStateMachine::Invoking(Step step) {
 std::optional<Step> TurnStateMachine::Next(Step step, RoutingVisitor& routing) const {
   const StepExits& exits = (original_ ? ClockBombGraph() : MainGraph())[static_cast<int>(step)];
   for (Step child : exits.conditional) {
-    if (GetSkills(child).empty() && !Holds(AskedWithoutSkills, child)) continue;
+    if (GetSkills(child).empty() && !Holds(ASKED_WITHOUT_SKILLS, child)) continue;
     if (TurnState::Of(child).HasToBeExec(routing, routing.MVisitor)) return child;
   }
   return exits.otherwise;

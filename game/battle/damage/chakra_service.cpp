@@ -25,7 +25,7 @@ struct ChakraKind {
 
 constexpr SkillTarget OWN = SkillTarget::SELF, FOE = SkillTarget::ENEMY;
 
-constexpr ChakraKind Kinds[] = {
+constexpr ChakraKind KINDS[] = {
     {DmgType::ATK_CHAKRA, AntiDamageInterest::Atk, {Stage::AFTER_PHYSICAL_COUNTER, FOE}},
     {DmgType::SKILLDMG_CHAKRA, AntiDamageInterest::Skill, {Stage::AFTER_SKILL_COUNTER, FOE}, FOE, true},
     {DmgType::SKILLDMG_CHAKRA_SELF, AntiDamageInterest::Skill, {Stage::AFTER_SKILL_COUNTER_BY_REVERSAL, OWN}, OWN},
@@ -42,10 +42,10 @@ constexpr ChakraKind Kinds[] = {
 }  // namespace
 
 void ChakraService::Process(DamageElement chakraKey) {
-  const auto kind = std::ranges::find_if(Kinds, [&](const ChakraKind& kind) {
+  const auto kind = std::ranges::find_if(KINDS, [&](const ChakraKind& kind) {
     return kind.key == chakraKey || (kind.inClockBombs && (kind.key | DamageElement::ClockBomb) == chakraKey);
   });
-  if (kind == std::end(Kinds)) return;
+  if (kind == std::end(KINDS)) return;
   const bool isOfClockBomb = kind->inClockBombs && mVisitor_.IsClockBombTraverse;
   const Stage stage = isOfClockBomb ? ToClockBomb(kind->alive.Stage) : kind->alive.Stage;
   if (mVisitor_.CalculateHP(kind->alive.Side, stage) < 1) return;

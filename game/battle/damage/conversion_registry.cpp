@@ -10,7 +10,7 @@ namespace game {
 static constexpr struct {
   SkillType conversion;
   SkillType ordinary;
-} Types[] = {
+} TYPES[] = {
     {SkillType::CONVERT_DAMAGE, SkillType::DAMAGE}, {SkillType::CONVERT_DRAIN, SkillType::DRAIN},
     {SkillType::CONVERT_POISON, SkillType::POISON}, {SkillType::CONVERT_FIREWALL, SkillType::FIRE_WALL},
     {SkillType::CONVERT_HEAL, SkillType::HEAL},     {SkillType::CONVERT_THUNDERBOLT, SkillType::THUNDERBOLT},
@@ -21,14 +21,14 @@ bool ConversionRegistry::IsConvertSkill(SkillType type) {
 }
 
 SkillType ConversionRegistry::ConvertSkillTypeToSkillType(SkillType type) {
-  for (const auto& row : Types) {
+  for (const auto& row : TYPES) {
     if (row.conversion == type) return row.ordinary;
   }
   return type;
 }
 
 SkillType ConversionRegistry::GetSkillTypeToConvertSkillType(SkillType type) {
-  for (const auto& row : Types) {
+  for (const auto& row : TYPES) {
     if (row.ordinary == type && type != SkillType::DAMAGE) return row.conversion;
   }
   return SkillType::UNKNOWN;

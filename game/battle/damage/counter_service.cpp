@@ -19,8 +19,8 @@ using Interest = AntiDamageInterest;
 using Trigger = AntiDamageTriggerType;
 using Stage = DamageCalculationContext;
 
-static constexpr SkillCategory NormalAndTrap = GuardFilter::NormalAndTrap;
-static constexpr AntiDamageType Counter = AntiDamageType::COUNTER;
+static constexpr SkillCategory NORMAL_AND_TRAP = GuardFilter::NormalAndTrap;
+static constexpr AntiDamageType COUNTER = AntiDamageType::COUNTER;
 
 // Whether the damage lands on the other side, so that its counters answer.
 static bool IsCounterReceiverEnemy(DamageElement key) {
@@ -115,7 +115,7 @@ void CounterService::SkillDmgProcess(DamageElement key) {
            (wasCellHeal && mVisitor_.PlacedSkill && skill->UqId() == mVisitor_.PlacedSkill->UqId());
   });
   const bool hasCounters =
-      Register({region, Interest::Any, Trigger::Any, Counter, NormalAndTrap, key}, counters, Interest::Skill);
+      Register({region, Interest::Any, Trigger::Any, COUNTER, NORMAL_AND_TRAP, key}, counters, Interest::Skill);
   const bool hasHeals = !wasHeal && Register({region, Interest::Skill, Trigger::Any, AntiDamageType::COUNTERHEAL,
                                               SkillCategory::TRAP, key},
                                              Waiting(Step::S8A));
@@ -157,7 +157,7 @@ void CounterService::ProcessCounter(Region region, DamageElement key) {
     }
   }
   if (!CanInvoke(region, key)) return;
-  Invoke({region, Interest::Skill, Trigger::Any, Counter, NormalAndTrap, key});
+  Invoke({region, Interest::Skill, Trigger::Any, COUNTER, NORMAL_AND_TRAP, key});
   SnapshootSkillDMG(region, key);
   if (answersPlacement) mVisitor_.SnapshootDMG(DmgType::COUNTER_ATK);
 }
@@ -182,7 +182,7 @@ void CounterService::ProcessCounterHeal(Region region, DamageElement key) {
 
 bool CounterService::ThunderBoltProcess() {
   const Region region = Opponent();
-  const GuardFilter counters{region, Interest::Thunderbolt, Trigger::Any, Counter, NormalAndTrap};
+  const GuardFilter counters{region, Interest::Thunderbolt, Trigger::Any, COUNTER, NORMAL_AND_TRAP};
   if (!Register(counters, Waiting(Step::S7H))) return false;
   const SkillList traps = Helper.RegisterSeparatedTrap(region, Interest::Thunderbolt, Interest::Skill,
                                                        Waiting(Step::S7D), DmgType::UNKNOWN);
@@ -216,7 +216,7 @@ void CounterService::FireWallSelfProcess() {
   if (mVisitor_.IsClockBombTraverse) return;
   const Region region = mVisitor_.TurnRegion;
   const DamageElement fire = DmgType::FIRE_WALL_TO_SELF;
-  const GuardFilter counters{region, Interest::Fire, Trigger::Whole, Counter, NormalAndTrap, fire};
+  const GuardFilter counters{region, Interest::Fire, Trigger::Whole, COUNTER, NORMAL_AND_TRAP, fire};
   if (!Register(counters, Waiting(Step::S9L)) || !IsAlive(SkillTarget::SELF, Stage::CALUCULATE_ALL) ||
       mVisitor_.DmgRegistry.Value(DmgType::FIRE_WALL_TO_SELF_WITH_PROTECTION) <= 0)
     return;
@@ -229,7 +229,7 @@ void CounterService::FireWallSelfProcess() {
 void CounterService::FireWallEnemyProcess() {
   const Region region = Opponent();
   const DamageElement fire = KeyInWalk(DmgType::FIRE_WALL_TO_ENEMY);
-  const GuardFilter counters{region, Interest::Fire, Trigger::Any, Counter, NormalAndTrap, fire};
+  const GuardFilter counters{region, Interest::Fire, Trigger::Any, COUNTER, NORMAL_AND_TRAP, fire};
   if (!Register(counters, Waiting(Step::S9K))) return;
   const SkillList traps = Helper.RegisterSeparatedTrap(region, Interest::Fire, Interest::Atk, Waiting(Step::S5D), fire);
   const SkillList normals = Helper.ForceInvokeSeparatedSkill(
@@ -250,7 +250,7 @@ void CounterService::FireWallEnemyProcess() {
 }
 
 void CounterService::CurseProcess() {
-  const GuardFilter counters{mVisitor_.TurnRegion, Interest::Curse, Trigger::Whole, Counter, SkillCategory::NORMAL};
+  const GuardFilter counters{mVisitor_.TurnRegion, Interest::Curse, Trigger::Whole, COUNTER, SkillCategory::NORMAL};
   if (!Register(counters, Waiting(Step::S2Y)) || !IsAlive(SkillTarget::SELF, Stage::DRAW) ||
       mVisitor_.DmgRegistry.Value(DmgType::CURSE_WITH_PROTECTION) <= 0)
     return;
@@ -260,7 +260,7 @@ void CounterService::CurseProcess() {
 
 void CounterService::WaveProcess() {
   if (mVisitor_.IsClockBombTraverse) return;
-  const GuardFilter counters{Opponent(), Interest::Wave, Trigger::Whole, Counter, SkillCategory::NORMAL};
+  const GuardFilter counters{Opponent(), Interest::Wave, Trigger::Whole, COUNTER, SkillCategory::NORMAL};
   if (!Register(counters, Waiting(Step::S7K)) || !IsAlive(SkillTarget::ENEMY, Stage::AFTER_WAVE) ||
       mVisitor_.DmgRegistry.Value(DmgType::WAVE_WITH_PROTECTION) <= 0)
     return;
@@ -275,7 +275,7 @@ void CounterService::PoisonProcess(DamageElement key) {
   registry.ResetAndRegister(DmgType::POISON_WITH_DRAGONSCALE_NOW, registry.Value(WithProtection(key)));
   mVisitor_.AntiDamageSkillService.ResetPoisonCounter(region);
 
-  const GuardFilter counters{region, Interest::Poison, Trigger::Any, Counter, SkillCategory::TRAP, key};
+  const GuardFilter counters{region, Interest::Poison, Trigger::Any, COUNTER, SkillCategory::TRAP, key};
   if (!Register(counters, Waiting(Step::S9O))) return;
   const SkillList traps =
       Helper.RegisterSeparatedTrap(region, Interest::Poison, Interest::Skill, Waiting(Step::S7D), key);

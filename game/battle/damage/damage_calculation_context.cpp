@@ -10,8 +10,8 @@ namespace {
 using enum DamageElement;
 using enum DamageCalculationContext;
 
-constexpr DamageElement Draw = CLOCKBOMB_SKILL_DMG_WITH_PROTECTION;  // where the HP changes of a draw begin
-constexpr DamageElement Placement = DRAGONBLOOD_DMG;
+constexpr DamageElement FROM_DRAW = CLOCKBOMB_SKILL_DMG_WITH_PROTECTION;  // where the HP changes of a draw begin
+constexpr DamageElement FROM_PLACEMENT = DRAGONBLOOD_DMG;
 
 // The last slot of a heal with all that can become of it.
 constexpr DamageElement EndOf(DamageElement heal) {
@@ -23,45 +23,45 @@ constexpr struct {
   DamageCalculationContext stage;
   DamageElement begin = Unknown;
   DamageElement end = Unknown;
-} Stages[] = {
+} STAGES[] = {
     {NO_CALUCULATE},
     {CALUCULATE_ALL},
     {AFTER_PHYSICAL_COUNTER_IN_CLOCKBOMB_TRAVERSE},
     {AFTER_SKILL_DAMAGE_IN_CLOCKBOMB_TRAVERSE},
-    {AFTER_SKILLDMG_CHAKRA_IN_CLOCKBOMB_TRAVERSE, Draw, EndOf(CLOCKBOMB_SKILLDMG_CHAKRA)},
-    {AFTER_BURST_BARRIER, Draw, EndOf(ToClockBomb(FW_CHAKRA_ENEMY))},
-    {AFTER_CURSE_COUNTER, Draw, COUNTER_CURSE_TO_ENEMY},
-    {DRAW, Draw, EndOf(CURSE_CHAKRA)},
-    {AFTER_DRAGONBLOOD, Placement, DRAGONBLOOD_DMG},
-    {AFTER_CELL, Placement, EndOf(CELL_HEAL)},
-    {AFTER_ATK, Placement, ATK},
-    {AFTER_PREDATOR, Placement, EndOf(HEAL_BY_PREDATOR)},
-    {AFTER_PHYSICAL_COUNTER, Placement, EndOf(PHYSICAL_HEAL_TRAP)},
-    {AFTER_ATK_CHAKRA, Placement, EndOf(ATK_CHAKRA)},
-    {AFTER_SKILL_DAMAGE_BY_REVERSAL, Placement, SKILL_DMG_BY_REVERSAL_WITH_PROTECTION},
-    {AFTER_SKILL_COUNTER_BY_REVERSAL, Placement, EndOf(SKILL_HEAL_TRAP_SELF)},
-    {AFTER_SKILLDMG_CHAKRA_BY_REVERSAL, Placement, EndOf(SKILLDMG_CHAKRA_SELF)},
-    {AFTER_SKILL_DAMAGE, Placement, SKILL_DMG_WITH_PROTECTION},
-    {AFTER_SKILL_COUNTER, Placement, EndOf(SKILL_HEAL_TRAP_ENEMY)},
-    {AFTER_SKILLDMG_CHAKRA, Placement, EndOf(SKILLDMG_CHAKRA)},
-    {AFTER_WAVE, Placement, WAVE_WITH_PROTECTION},
-    {AFTER_THUNDERBOLT, Placement, THUNDERBOLT_WITH_PROTECTION},
-    {AFTER_THUNDERBOLT_COUNTER, Placement, COUNTER_THUNDERBOLT},
-    {AFTER_THUNDERBOLT_CHAKRA, Placement, EndOf(THUNDERBOLT_CHAKRA)},
-    {AFTER_DRAIN, Placement, WithProtection(ToSkillAntiHeal(DRAINS_HEAL))},
-    {AFTER_DRAIN_COUNTER, Placement, COUNTER_DRAIN},
-    {AFTER_HEAL, Placement, EndOf(HEAL)},
-    {AFTER_POISON, Placement, COUNTER_POISON},
-    {AFTER_FW_ENEMY, Placement, FIRE_WALL_TO_ENEMY_WITH_PROTECTION},
-    {AFTER_FW_COUNTER_ENEMY, Placement, COUNTER_FIRE_WALL_TO_SELF},
-    {AFTER_FW_CHAKRA_ENEMY, Placement, EndOf(FW_CHAKRA_ENEMY)},
-    {AFTER_FW_SELF, Placement, FIRE_WALL_TO_SELF_WITH_PROTECTION},
-    {AFTER_FW_COUNTER_SELF, Placement, COUNTER_FIRE_WALL_TO_ENEMY},
+    {AFTER_SKILLDMG_CHAKRA_IN_CLOCKBOMB_TRAVERSE, FROM_DRAW, EndOf(CLOCKBOMB_SKILLDMG_CHAKRA)},
+    {AFTER_BURST_BARRIER, FROM_DRAW, EndOf(ToClockBomb(FW_CHAKRA_ENEMY))},
+    {AFTER_CURSE_COUNTER, FROM_DRAW, COUNTER_CURSE_TO_ENEMY},
+    {DRAW, FROM_DRAW, EndOf(CURSE_CHAKRA)},
+    {AFTER_DRAGONBLOOD, FROM_PLACEMENT, DRAGONBLOOD_DMG},
+    {AFTER_CELL, FROM_PLACEMENT, EndOf(CELL_HEAL)},
+    {AFTER_ATK, FROM_PLACEMENT, ATK},
+    {AFTER_PREDATOR, FROM_PLACEMENT, EndOf(HEAL_BY_PREDATOR)},
+    {AFTER_PHYSICAL_COUNTER, FROM_PLACEMENT, EndOf(PHYSICAL_HEAL_TRAP)},
+    {AFTER_ATK_CHAKRA, FROM_PLACEMENT, EndOf(ATK_CHAKRA)},
+    {AFTER_SKILL_DAMAGE_BY_REVERSAL, FROM_PLACEMENT, SKILL_DMG_BY_REVERSAL_WITH_PROTECTION},
+    {AFTER_SKILL_COUNTER_BY_REVERSAL, FROM_PLACEMENT, EndOf(SKILL_HEAL_TRAP_SELF)},
+    {AFTER_SKILLDMG_CHAKRA_BY_REVERSAL, FROM_PLACEMENT, EndOf(SKILLDMG_CHAKRA_SELF)},
+    {AFTER_SKILL_DAMAGE, FROM_PLACEMENT, SKILL_DMG_WITH_PROTECTION},
+    {AFTER_SKILL_COUNTER, FROM_PLACEMENT, EndOf(SKILL_HEAL_TRAP_ENEMY)},
+    {AFTER_SKILLDMG_CHAKRA, FROM_PLACEMENT, EndOf(SKILLDMG_CHAKRA)},
+    {AFTER_WAVE, FROM_PLACEMENT, WAVE_WITH_PROTECTION},
+    {AFTER_THUNDERBOLT, FROM_PLACEMENT, THUNDERBOLT_WITH_PROTECTION},
+    {AFTER_THUNDERBOLT_COUNTER, FROM_PLACEMENT, COUNTER_THUNDERBOLT},
+    {AFTER_THUNDERBOLT_CHAKRA, FROM_PLACEMENT, EndOf(THUNDERBOLT_CHAKRA)},
+    {AFTER_DRAIN, FROM_PLACEMENT, WithProtection(ToSkillAntiHeal(DRAINS_HEAL))},
+    {AFTER_DRAIN_COUNTER, FROM_PLACEMENT, COUNTER_DRAIN},
+    {AFTER_HEAL, FROM_PLACEMENT, EndOf(HEAL)},
+    {AFTER_POISON, FROM_PLACEMENT, COUNTER_POISON},
+    {AFTER_FW_ENEMY, FROM_PLACEMENT, FIRE_WALL_TO_ENEMY_WITH_PROTECTION},
+    {AFTER_FW_COUNTER_ENEMY, FROM_PLACEMENT, COUNTER_FIRE_WALL_TO_SELF},
+    {AFTER_FW_CHAKRA_ENEMY, FROM_PLACEMENT, EndOf(FW_CHAKRA_ENEMY)},
+    {AFTER_FW_SELF, FROM_PLACEMENT, FIRE_WALL_TO_SELF_WITH_PROTECTION},
+    {AFTER_FW_COUNTER_SELF, FROM_PLACEMENT, COUNTER_FIRE_WALL_TO_ENEMY},
 };
-constexpr int StageCount = std::size(Stages);
+constexpr int STAGE_COUNT = std::size(STAGES);
 
 // The stages among clock bombs have the numbers of the ordinary ones, moved up.
-constexpr int InClockBombs = 64;
+constexpr int IN_CLOCK_BOMBS = 64;
 
 // --- where the owner of a skill must be alive to answer a damage
 
@@ -70,7 +70,7 @@ struct StageOfKind {
   DamageCalculationContext stage;
 };
 
-constexpr StageOfKind Direct[] = {
+constexpr StageOfKind DIRECT[] = {
     {Unknown, AFTER_PREDATOR},
     {SKILL_DMG_BY_REVERSAL, AFTER_SKILL_DAMAGE_BY_REVERSAL},
     {SKILL_DMG, AFTER_SKILL_DAMAGE},
@@ -87,7 +87,7 @@ constexpr StageOfKind Direct[] = {
 };
 
 // Of what anti-heal makes of these heals.
-constexpr StageOfKind TurnedHeals[] = {
+constexpr StageOfKind TURNED_HEALS[] = {
     {CURSE_CHAKRA, DRAW},
     {CELL_HEAL, AFTER_CELL},
     {HEAL_BY_PREDATOR, AFTER_PREDATOR},
@@ -105,10 +105,10 @@ constexpr StageOfKind TurnedHeals[] = {
 };
 
 std::optional<DamageCalculationContext> StageOf(DamageElement key) {
-  for (const StageOfKind& row : Direct) {
+  for (const StageOfKind& row : DIRECT) {
     if (key == row.kind) return row.stage;
   }
-  for (const StageOfKind& row : TurnedHeals) {
+  for (const StageOfKind& row : TURNED_HEALS) {
     if (key == ToSkillAntiHeal(row.kind) || key == ToPoisonAntiHeal(row.kind)) return row.stage;
   }
   return std::nullopt;
@@ -121,7 +121,7 @@ constexpr SkillTarget S = SkillTarget::SELF, E = SkillTarget::ENEMY;
 constexpr struct {
   DamageElement kind;
   StageOfSide at;
-} UndeadStages[] = {
+} UNDEAD_STAGES[] = {
     {SKILLDMG_CHAKRA_SELF, {AFTER_SKILL_COUNTER_BY_REVERSAL, E}},
     {SKILL_HEAL_TRAP_SELF, {AFTER_SKILL_COUNTER_BY_REVERSAL, E}},
     {FW_CHAKRA_SELF, {AFTER_FW_COUNTER_SELF, E}},
@@ -150,7 +150,7 @@ DamageCalculationContext ToClockBomb(DamageCalculationContext stage) {
     case AFTER_SKILLDMG_CHAKRA:
       return AFTER_SKILLDMG_CHAKRA_IN_CLOCKBOMB_TRAVERSE;
     default:
-      return static_cast<DamageCalculationContext>(static_cast<int>(stage) | InClockBombs);
+      return static_cast<DamageCalculationContext>(static_cast<int>(stage) | IN_CLOCK_BOMBS);
   }
 }
 
@@ -169,7 +169,7 @@ static std::optional<HpSlotSet> Between(DamageElement first, DamageElement last,
 }
 
 static std::optional<HpSlotSet> FindSlotsAt(int stage, int side) {
-  const auto& [ordinary, begin, end] = Stages[stage & ~InClockBombs];
+  const auto& [ordinary, begin, end] = STAGES[stage & ~IN_CLOCK_BOMBS];
   switch (ordinary) {
     case NO_CALUCULATE:
     case AFTER_PHYSICAL_COUNTER_IN_CLOCKBOMB_TRAVERSE:
@@ -177,22 +177,22 @@ static std::optional<HpSlotSet> FindSlotsAt(int stage, int side) {
     case CALUCULATE_ALL:
       return ~HpSlotSet{};
     case AFTER_SKILL_DAMAGE_IN_CLOCKBOMB_TRAVERSE:
-      return Between(Draw, Draw, side);
+      return Between(FROM_DRAW, FROM_DRAW, side);
     default:
       break;
   }
-  if (stage & InClockBombs) return Between(Draw, end | ClockBomb, side);
+  if (stage & IN_CLOCK_BOMBS) return Between(FROM_DRAW, end | ClockBomb, side);
   // A placement also feels the curse of the draw before it.
-  const HpSlotSet curse = begin == Placement ? *Between(CURSE_WITH_PROTECTION, CURSE_WITH_PROTECTION, side) : 0;
+  const HpSlotSet curse = begin == FROM_PLACEMENT ? *Between(CURSE_WITH_PROTECTION, CURSE_WITH_PROTECTION, side) : 0;
   return *Between(begin, end, side) | curse;
 }
 
 HpSlotSet DamageTable::HpSlotsAt(DamageCalculationContext stage, SkillTarget target) {
   using Sides = std::array<std::optional<HpSlotSet>, 2>;
-  static const std::array<Sides, InClockBombs + StageCount> stages = [] {
-    std::array<Sides, InClockBombs + StageCount> found;
-    for (int ordinary = 0; ordinary < StageCount; ++ordinary) {
-      for (int stage : {ordinary, ordinary | InClockBombs})
+  static const std::array<Sides, IN_CLOCK_BOMBS + STAGE_COUNT> stages = [] {
+    std::array<Sides, IN_CLOCK_BOMBS + STAGE_COUNT> found;
+    for (int ordinary = 0; ordinary < STAGE_COUNT; ++ordinary) {
+      for (int stage : {ordinary, ordinary | IN_CLOCK_BOMBS})
         found[stage] = {FindSlotsAt(stage, 0), FindSlotsAt(stage, 1)};
     }
     return found;
@@ -200,7 +200,7 @@ HpSlotSet DamageTable::HpSlotsAt(DamageCalculationContext stage, SkillTarget tar
   const int number = static_cast<int>(stage);
   if (const std::optional<HpSlotSet>& slots = stages.at(number)[SideIndex(target)]) return *slots;
   throw std::out_of_range("インデックスが存在しなくてはいけない : " +
-                          FlagsText(Stages[number & ~InClockBombs].end | ClockBomb));
+                          FlagsText(STAGES[number & ~IN_CLOCK_BOMBS].end | ClockBomb));
 }
 
 std::optional<StageOfSide> ToDamageCalculationContext(DamageElement key, bool isTurnOwnerSkill) {
@@ -222,7 +222,7 @@ std::optional<StageOfSide> ToDamageCalculationContextForUndead(DamageElement key
       break;
   }
   const bool isClockBomb = HasAny(key, ClockBomb) && HasAny(key, Thunder | Fire);
-  for (const auto& [kind, at] : UndeadStages) {
+  for (const auto& [kind, at] : UNDEAD_STAGES) {
     if (kind == (isClockBomb ? key - ClockBomb : key))
       return isClockBomb ? StageOfSide{ToClockBomb(at.Stage), at.Side} : at;
   }

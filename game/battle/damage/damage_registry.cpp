@@ -21,14 +21,14 @@ static Decimal NeutralValue(Slot slot) {
 }
 
 // What a registry begins with.
-static const auto Neutral = [] {
+static const auto NEUTRAL = [] {
   std::array<Decimal, DamageTable::SlotCount> amounts;
   for (Slot slot = 0; slot < amounts.size(); ++slot) amounts[slot] = NeutralValue(slot);
   return amounts;
 }();
 
-static constexpr char CannotRegister[] = "は集計値なので登録できません.";
-static constexpr char CannotReset[] = "は集計値なのでリセットできません.";
+static constexpr char CANNOT_REGISTER[] = "は集計値なので登録できません.";
+static constexpr char CANNOT_RESET[] = "は集計値なのでリセットできません.";
 
 // Only amounts that no formula works out can be changed.
 static Slot Changeable(Slot slot, DamageElement key, const char* problem) {
@@ -37,7 +37,7 @@ static Slot Changeable(Slot slot, DamageElement key, const char* problem) {
   return slot;
 }
 
-DamageRegistry::DamageRegistry(int totalHpSelf, int totalHpEnemy) : amounts_(Neutral) {
+DamageRegistry::DamageRegistry(int totalHpSelf, int totalHpEnemy) : amounts_(NEUTRAL) {
   Register(DmgType::SELF_INITIAL_TOTAL_HP, totalHpSelf);
   Register(DmgType::ENEMY_INITIAL_TOTAL_HP, totalHpEnemy);
 }
@@ -74,18 +74,18 @@ void DamageRegistry::Set(Slot slot, const Decimal& amount) {
 }
 
 void DamageRegistry::Register(DamageElement key, const Decimal& value) {
-  const Slot slot = Changeable(SlotOf(key), key, CannotRegister);
+  const Slot slot = Changeable(SlotOf(key), key, CANNOT_REGISTER);
   Set(slot, Rows[slot].Effect == Effect::COEFFICIENT ? amounts_[slot] * value : amounts_[slot] + value);
 }
 
 void DamageRegistry::ResetAndRegister(DamageElement key, const Decimal& value) {
   const Slot slot = SlotOf(key);
-  if (slot == NoSlot || !frozen_[slot]) Set(Changeable(slot, key, CannotRegister), value);
+  if (slot == NoSlot || !frozen_[slot]) Set(Changeable(slot, key, CANNOT_REGISTER), value);
 }
 
 void DamageRegistry::Reset(DamageElement key) {
   UnFreeze(key);
-  const Slot slot = Changeable(SlotOf(key), key, CannotReset);
+  const Slot slot = Changeable(SlotOf(key), key, CANNOT_RESET);
   amounts_[slot] = NeutralValue(slot);
   hasValue_[slot] = false;
 }

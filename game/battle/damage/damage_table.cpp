@@ -37,8 +37,8 @@ constexpr Expression Mult(Keys... keys) {
 }
 
 // Protections that have no name of their own: of the acting side against a cell's heal turned into skill damage.
-constexpr DamageElement CellHealProtection = CellHeal | SkillAntiHeal | Protection | Self;
-constexpr DamageElement CellHealProtectionWithBrake = CellHealProtection | Brake;
+constexpr DamageElement CELL_HEAL_PROTECTION = CellHeal | SkillAntiHeal | Protection | Self;
+constexpr DamageElement CELL_HEAL_PROTECTION_WITH_BRAKE = CELL_HEAL_PROTECTION | Brake;
 
 struct Protections {
   DamageElement poison;
@@ -210,7 +210,7 @@ constexpr void Table::Fill() {
   Add(game::WithoutVanish(WithProtection(ToPoisonAntiHeal(CELL_HEAL))), U, VALUE,
       Mult(ToPoisonAntiHeal(CELL_HEAL), PROTECTION_POISON_BY_CELL_HEAL_SELF_WITH_BRAKE));
   Add(game::WithoutVanish(WithProtection(ToSkillAntiHeal(CELL_HEAL))), U, VALUE,
-      Mult(ToSkillAntiHeal(CELL_HEAL), CellHealProtectionWithBrake));
+      Mult(ToSkillAntiHeal(CELL_HEAL), CELL_HEAL_PROTECTION_WITH_BRAKE));
   Add(ATK_IN_BACKSTAGE, U, VALUE, Mult(ATK_WITH_COERCION, BUFF, DEBUFF));
   Add(ATK_IN_BACKSTAGE_WITH_INSPIRATION, U, VALUE,
       Is(How::InspiredAttack, ATK_INIT, COERCION, BRAKE_COERCION, BUFF, DEBUFF, BRAKE_DEBUFF));
@@ -224,7 +224,7 @@ constexpr void Table::Fill() {
 
   // --- protection against skill damage, and what makes damage vanish
   Add(PROTECTION_SKILL_DMG_SELF, S, COEFFICIENT);
-  Add(ToCoefficient(CellHealProtection), S, COEFFICIENT);
+  Add(ToCoefficient(CELL_HEAL_PROTECTION), S, COEFFICIENT);
   Add(PROTECTION_SKILL_WHOLE, E, COEFFICIENT);
   Add(ToVanishType(ATK), E, COEFFICIENT);
   for (DamageElement heal : {CLOCKBOMB_HEAL, CURSE_CHAKRA, CELL_HEAL, HEAL_BY_PREDATOR, DRAINS_HEAL, HEAL})
@@ -274,7 +274,7 @@ constexpr void Table::Fill() {
   // --- the placement and its attack
   Add(DRAGONBLOOD_DMG, S, MINUS);
   Add(CELL_DMG, S, MINUS);
-  AddHeal(CELL_HEAL, S, {PROTECTION_POISON_BY_CELL_HEAL_SELF_WITH_BRAKE, CellHealProtectionWithBrake});
+  AddHeal(CELL_HEAL, S, {PROTECTION_POISON_BY_CELL_HEAL_SELF_WITH_BRAKE, CELL_HEAL_PROTECTION_WITH_BRAKE});
   Add(SACRIFICE, S, MINUS);
   Add(ATK_INIT, E, VALUE);
   Add(COERCION, E, VALUE);
@@ -342,7 +342,7 @@ constexpr void Table::Fill() {
   // --- protections and their brakes
   Add(BRAKE_PROTECTION_ATK, E, COEFFICIENT);
   Add(BRAKE_PROTECTION_SKILL_DMG_SELF, S, COEFFICIENT);
-  Add(ToCoefficient(CellHealProtectionWithBrake), S, COEFFICIENT);
+  Add(ToCoefficient(CELL_HEAL_PROTECTION_WITH_BRAKE), S, COEFFICIENT);
   Add(BRAKE_PROTECTION_SKILL_DMG_ENEMY, E, COEFFICIENT);
   Add(BRAKE_PROTECTION_CURSE_SELF, S, COEFFICIENT);
   Add(BRAKE_PROTECTION_CURSE_ENEMY, E, COEFFICIENT);
@@ -359,7 +359,8 @@ constexpr void Table::Fill() {
   };
   braked(PROTECTION_ATK_WITH_BRAKE, E, PROTECTION_ATK, BRAKE_PROTECTION_ATK);
   braked(PROTECTION_SKILL_DMG_SELF_WITH_BRAKE, S, PROTECTION_SKILL_DMG_SELF, BRAKE_PROTECTION_SKILL_DMG_SELF);
-  braked(CellHealProtectionWithBrake, S, ToCoefficient(CellHealProtection), ToCoefficient(CellHealProtectionWithBrake));
+  braked(CELL_HEAL_PROTECTION_WITH_BRAKE, S, ToCoefficient(CELL_HEAL_PROTECTION),
+         ToCoefficient(CELL_HEAL_PROTECTION_WITH_BRAKE));
   braked(PROTECTION_SKILL_WHOLE_WITH_BRAKE, E, PROTECTION_SKILL_WHOLE, BRAKE_PROTECTION_SKILL_DMG_ENEMY);
   Add(PROTECTION_CURSE_SELF, S, COEFFICIENT);
   Add(PROTECTION_CURSE_ENEMY, E, COEFFICIENT);
@@ -378,21 +379,21 @@ constexpr void Table::Fill() {
          BRAKE_PROTECTION_POISON_BY_CELL_HEAL_SELF);
 }
 
-constexpr Table table;
+constexpr Table TABLE;
 
 }  // namespace
 
-constinit const std::array<Row, SlotCount> Rows = table.rows;
-constinit const std::array<std::array<Slot, 64>, 2> HpSlots = table.hpSlots;
-constinit const std::array<std::array<HpSlotSet, 2>, SlotCount> AffectedHpSlots = table.affected;
+constinit const std::array<Row, SlotCount> Rows = TABLE.rows;
+constinit const std::array<std::array<Slot, 64>, 2> HpSlots = TABLE.hpSlots;
+constinit const std::array<std::array<HpSlotSet, 2>, SlotCount> AffectedHpSlots = TABLE.affected;
 
 Slot SlotOf(DamageElement key) {
-  return table.Find(key);
+  return TABLE.Find(key);
 }
 
 std::span<const Slot> CounterSlots(SkillTarget target) {
   const int side = SideIndex(target);
-  return {table.counters[side].data(), table.counterCounts[side]};
+  return {TABLE.counters[side].data(), TABLE.counterCounts[side]};
 }
 
 }  // namespace game::DamageTable

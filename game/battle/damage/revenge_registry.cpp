@@ -24,75 +24,75 @@ constexpr DamageElement AsPoison(DamageElement heal) {
   return WithProtection(ToPoisonAntiHeal(heal));
 }
 
-constexpr DamageElement Attack[] = {ATK};
-constexpr DamageElement DamageToEnemy[] = {CLOCKBOMB_SKILL_DMG_WITH_PROTECTION,
-                                           AsSkillDamage(CLOCKBOMB_SKILL_HEAL_TRAP_TO_ENEMY),
-                                           AsSkillDamage(CLOCKBOMB_SKILLDMG_CHAKRA),
-                                           AsSkillDamage(PHYSICAL_HEAL_TRAP),
-                                           AsSkillDamage(ATK_CHAKRA),
-                                           SKILL_DMG_WITH_PROTECTION,
-                                           AsSkillDamage(SKILL_HEAL_TRAP_ENEMY),
-                                           AsSkillDamage(SKILLDMG_CHAKRA),
-                                           AsSkillDamage(THUNDERBOLT_CHAKRA),
-                                           ToClockBomb(AsSkillDamage(THUNDERBOLT_CHAKRA)),
-                                           AsSkillDamage(FW_CHAKRA_ENEMY),
-                                           ToClockBomb(AsSkillDamage(FW_CHAKRA_ENEMY))};
-constexpr DamageElement Waves[] = {WAVE_WITH_PROTECTION};
-constexpr DamageElement Thunderbolts[] = {THUNDERBOLT_WITH_PROTECTION, ToClockBomb(THUNDERBOLT_WITH_PROTECTION)};
-constexpr DamageElement Drains[] = {DRAIN_WITH_DRAGONSCALE};
-constexpr DamageElement PoisonToEnemy[] = {CLOCKBOMB_POISON_WITH_DRAGONSCALE,
-                                           AsPoison(CLOCKBOMB_SKILL_HEAL_TRAP_TO_ENEMY),
-                                           AsPoison(CLOCKBOMB_SKILLDMG_CHAKRA),
-                                           AsPoison(PHYSICAL_HEAL_TRAP),
-                                           AsPoison(ATK_CHAKRA),
-                                           AsPoison(SKILL_HEAL_TRAP_ENEMY),
-                                           AsPoison(SKILLDMG_CHAKRA),
-                                           AsPoison(THUNDERBOLT_CHAKRA),
-                                           ToClockBomb(AsPoison(THUNDERBOLT_CHAKRA)),
-                                           POISON_WITH_DRAGONSCALE,
-                                           AsPoison(FW_CHAKRA_ENEMY),
-                                           ToClockBomb(AsPoison(FW_CHAKRA_ENEMY))};
-constexpr DamageElement FireToEnemy[] = {FIRE_WALL_TO_ENEMY_WITH_PROTECTION,
-                                         ToClockBomb(FIRE_WALL_TO_ENEMY_WITH_PROTECTION)};
-constexpr DamageElement CountersToEnemy[] = {COUNTER_TOTAL_TO_ENEMY};
+constexpr DamageElement ATTACK[] = {ATK};
+constexpr DamageElement DAMAGE_TO_ENEMY[] = {CLOCKBOMB_SKILL_DMG_WITH_PROTECTION,
+                                             AsSkillDamage(CLOCKBOMB_SKILL_HEAL_TRAP_TO_ENEMY),
+                                             AsSkillDamage(CLOCKBOMB_SKILLDMG_CHAKRA),
+                                             AsSkillDamage(PHYSICAL_HEAL_TRAP),
+                                             AsSkillDamage(ATK_CHAKRA),
+                                             SKILL_DMG_WITH_PROTECTION,
+                                             AsSkillDamage(SKILL_HEAL_TRAP_ENEMY),
+                                             AsSkillDamage(SKILLDMG_CHAKRA),
+                                             AsSkillDamage(THUNDERBOLT_CHAKRA),
+                                             ToClockBomb(AsSkillDamage(THUNDERBOLT_CHAKRA)),
+                                             AsSkillDamage(FW_CHAKRA_ENEMY),
+                                             ToClockBomb(AsSkillDamage(FW_CHAKRA_ENEMY))};
+constexpr DamageElement WAVES[] = {WAVE_WITH_PROTECTION};
+constexpr DamageElement THUNDERBOLTS[] = {THUNDERBOLT_WITH_PROTECTION, ToClockBomb(THUNDERBOLT_WITH_PROTECTION)};
+constexpr DamageElement DRAINS[] = {DRAIN_WITH_DRAGONSCALE};
+constexpr DamageElement POISON_TO_ENEMY[] = {CLOCKBOMB_POISON_WITH_DRAGONSCALE,
+                                             AsPoison(CLOCKBOMB_SKILL_HEAL_TRAP_TO_ENEMY),
+                                             AsPoison(CLOCKBOMB_SKILLDMG_CHAKRA),
+                                             AsPoison(PHYSICAL_HEAL_TRAP),
+                                             AsPoison(ATK_CHAKRA),
+                                             AsPoison(SKILL_HEAL_TRAP_ENEMY),
+                                             AsPoison(SKILLDMG_CHAKRA),
+                                             AsPoison(THUNDERBOLT_CHAKRA),
+                                             ToClockBomb(AsPoison(THUNDERBOLT_CHAKRA)),
+                                             POISON_WITH_DRAGONSCALE,
+                                             AsPoison(FW_CHAKRA_ENEMY),
+                                             ToClockBomb(AsPoison(FW_CHAKRA_ENEMY))};
+constexpr DamageElement FIRE_TO_ENEMY[] = {FIRE_WALL_TO_ENEMY_WITH_PROTECTION,
+                                           ToClockBomb(FIRE_WALL_TO_ENEMY_WITH_PROTECTION)};
+constexpr DamageElement COUNTERS_TO_ENEMY[] = {COUNTER_TOTAL_TO_ENEMY};
 
-constexpr DamageElement Curses[] = {CURSE_WITH_PROTECTION};
-constexpr DamageElement DragonBlood[] = {DRAGONBLOOD_DMG};
-constexpr DamageElement Cells[] = {CELL_DMG};
-constexpr DamageElement Sacrifices[] = {SACRIFICE};
-constexpr DamageElement DamageToSelf[] = {AsSkillDamage(CLOCKBOMB_HEAL),
-                                          AsSkillDamage(CURSE_CHAKRA),
-                                          AsSkillDamage(CELL_HEAL),
-                                          AsSkillDamage(HEAL_BY_PREDATOR),
-                                          SKILL_DMG_BY_REVERSAL_WITH_PROTECTION,
-                                          AsSkillDamage(SKILL_HEAL_TRAP_SELF),
-                                          AsSkillDamage(SKILLDMG_CHAKRA_SELF),
-                                          AsSkillDamage(DRAINS_HEAL),
-                                          AsSkillDamage(HEAL),
-                                          AsSkillDamage(FW_CHAKRA_SELF)};
-constexpr DamageElement PoisonToSelf[] = {
+constexpr DamageElement CURSES[] = {CURSE_WITH_PROTECTION};
+constexpr DamageElement DRAGON_BLOOD[] = {DRAGONBLOOD_DMG};
+constexpr DamageElement CELLS[] = {CELL_DMG};
+constexpr DamageElement SACRIFICES[] = {SACRIFICE};
+constexpr DamageElement DAMAGE_TO_SELF[] = {AsSkillDamage(CLOCKBOMB_HEAL),
+                                            AsSkillDamage(CURSE_CHAKRA),
+                                            AsSkillDamage(CELL_HEAL),
+                                            AsSkillDamage(HEAL_BY_PREDATOR),
+                                            SKILL_DMG_BY_REVERSAL_WITH_PROTECTION,
+                                            AsSkillDamage(SKILL_HEAL_TRAP_SELF),
+                                            AsSkillDamage(SKILLDMG_CHAKRA_SELF),
+                                            AsSkillDamage(DRAINS_HEAL),
+                                            AsSkillDamage(HEAL),
+                                            AsSkillDamage(FW_CHAKRA_SELF)};
+constexpr DamageElement POISON_TO_SELF[] = {
     AsPoison(CLOCKBOMB_HEAL),       AsPoison(CURSE_CHAKRA),         AsPoison(CELL_HEAL),   AsPoison(HEAL_BY_PREDATOR),
     AsPoison(SKILL_HEAL_TRAP_SELF), AsPoison(SKILLDMG_CHAKRA_SELF), AsPoison(DRAINS_HEAL), AsPoison(HEAL),
     AsPoison(FW_CHAKRA_SELF)};
-constexpr DamageElement FireToSelf[] = {FIRE_WALL_TO_SELF_WITH_PROTECTION};
-constexpr DamageElement CountersToSelf[] = {COUNTER_TOTAL};
+constexpr DamageElement FIRE_TO_SELF[] = {FIRE_WALL_TO_SELF_WITH_PROTECTION};
+constexpr DamageElement COUNTERS_TO_SELF[] = {COUNTER_TOTAL};
 
 // In the order of RevengeRegistry::Sums.
-constexpr Group ToEnemy[] = {
-    {HP_ModifierType::STANDARD_ATK, Attack},
-    {HP_ModifierType::DAMAGE, DamageToEnemy},
-    {HP_ModifierType::WAVE, Waves},
-    {HP_ModifierType::THUNDERBOLT, Thunderbolts},
-    {HP_ModifierType::DRAIN, Drains},
-    {HP_ModifierType::POISON, PoisonToEnemy},
-    {HP_ModifierType::FIRE_WALL, FireToEnemy},
-    {HP_ModifierType::COUNTER, CountersToEnemy},
+constexpr Group TO_ENEMY[] = {
+    {HP_ModifierType::STANDARD_ATK, ATTACK},
+    {HP_ModifierType::DAMAGE, DAMAGE_TO_ENEMY},
+    {HP_ModifierType::WAVE, WAVES},
+    {HP_ModifierType::THUNDERBOLT, THUNDERBOLTS},
+    {HP_ModifierType::DRAIN, DRAINS},
+    {HP_ModifierType::POISON, POISON_TO_ENEMY},
+    {HP_ModifierType::FIRE_WALL, FIRE_TO_ENEMY},
+    {HP_ModifierType::COUNTER, COUNTERS_TO_ENEMY},
 };
-constexpr Group ToSelf[] = {
-    {HP_ModifierType::CURSE, Curses},           {HP_ModifierType::DRAGONBLOOD_DMG, DragonBlood},
-    {HP_ModifierType::SPECIAL_CELL_DMG, Cells}, {HP_ModifierType::SACRIFICE, Sacrifices},
-    {HP_ModifierType::DAMAGE, DamageToSelf},    {HP_ModifierType::POISON, PoisonToSelf},
-    {HP_ModifierType::FIRE_WALL, FireToSelf},   {HP_ModifierType::COUNTER, CountersToSelf},
+constexpr Group TO_SELF[] = {
+    {HP_ModifierType::CURSE, CURSES},           {HP_ModifierType::DRAGONBLOOD_DMG, DRAGON_BLOOD},
+    {HP_ModifierType::SPECIAL_CELL_DMG, CELLS}, {HP_ModifierType::SACRIFICE, SACRIFICES},
+    {HP_ModifierType::DAMAGE, DAMAGE_TO_SELF},  {HP_ModifierType::POISON, POISON_TO_SELF},
+    {HP_ModifierType::FIRE_WALL, FIRE_TO_SELF}, {HP_ModifierType::COUNTER, COUNTERS_TO_SELF},
 };
 
 void AddTo(std::span<Decimal> sums, std::span<const Group> groups, const DamageRegistry& registry) {
@@ -114,13 +114,13 @@ Decimal Collect(std::span<const Decimal> sums, std::span<const Group> groups, HP
 void RevengeRegistry::Register(int turnCount, const DamageRegistry& dmgRegistry) {
   auto turn = std::ranges::find(turns_, turnCount, &Turn::Count);
   if (turn == turns_.end()) turn = turns_.insert(turn, Turn{turnCount, {}, {}});
-  AddTo(turn->ToEnemy, game::ToEnemy, dmgRegistry);
-  AddTo(turn->ToSelf, game::ToSelf, dmgRegistry);
+  AddTo(turn->ToEnemy, TO_ENEMY, dmgRegistry);
+  AddTo(turn->ToSelf, TO_SELF, dmgRegistry);
 }
 
 Decimal RevengeRegistry::GetPreviousTurnAccumulatedDmg(int turnCount, HP_ModifierType collectType) const {
   const auto turn = std::ranges::find(turns_, turnCount, &Turn::Count);
-  return turn == turns_.end() ? Decimal() : Collect(turn->ToEnemy, game::ToEnemy, collectType);
+  return turn == turns_.end() ? Decimal() : Collect(turn->ToEnemy, TO_ENEMY, collectType);
 }
 
 Decimal RevengeRegistry::GetWholeAccumulatedDmg(Region turnRegion, HP_ModifierType collectType) const {
@@ -128,8 +128,8 @@ Decimal RevengeRegistry::GetWholeAccumulatedDmg(Region turnRegion, HP_ModifierTy
   const int othersTurns = turnRegion == Region::BLACK ? 0 : 1;
   Decimal total;
   for (const Turn& turn : turns_) {
-    total += turn.Count % 2 == othersTurns ? Collect(turn.ToEnemy, game::ToEnemy, collectType)
-                                           : Collect(turn.ToSelf, game::ToSelf, collectType);
+    total += turn.Count % 2 == othersTurns ? Collect(turn.ToEnemy, TO_ENEMY, collectType)
+                                           : Collect(turn.ToSelf, TO_SELF, collectType);
   }
   return total;
 }

@@ -11,7 +11,7 @@
 
 namespace game {
 
-static const UndeadInfo NoStatus;
+static const UndeadInfo NO_STATUS;
 
 bool TurnUndead(DamageElement& key, UndeadStatus status) {
   using enum DamageElement;
@@ -67,7 +67,7 @@ const UndeadInfo& UndeadService::LastUndeadInfo(Region region, UndeadStatus stat
   const std::vector<UndeadInfo>& infos = region == Region::BLACK ? black_ : white_;
   const auto last =
       std::find_if(infos.rbegin(), infos.rend(), [&](const UndeadInfo& info) { return HasAny(info.Status, status); });
-  return last == infos.rend() ? NoStatus : *last;
+  return last == infos.rend() ? NO_STATUS : *last;
 }
 
 void UndeadService::Register(const SkillPtr& owner, SkillTarget target, UndeadStatus status,
@@ -88,11 +88,11 @@ void UndeadService::ResetUndeadStatus() {
 }
 
 const UndeadInfo& UndeadService::GetUndeadInfo(DamageElement key) const {
-  if (black_.empty() && white_.empty()) return NoStatus;
+  if (black_.empty() && white_.empty()) return NO_STATUS;
   const auto [region, status] = ToUndeadInfoArg(key, mVisitor_.TurnRegion);
-  if (status == UndeadStatus::None) return NoStatus;
+  if (status == UndeadStatus::None) return NO_STATUS;
   const std::optional<StageOfSide> alive = ToDamageCalculationContextForUndead(key);
-  if (alive && mVisitor_.CalculateHP(alive->Side, alive->Stage) < 1) return NoStatus;
+  if (alive && mVisitor_.CalculateHP(alive->Side, alive->Stage) < 1) return NO_STATUS;
   return LastUndeadInfo(region, status);
 }
 

@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-constexpr TraverseContext Context = TraverseContext::AUTO_BATTLE;
-constexpr int LongestStandstill = 100;  // turns without a placement; then nobody will ever win
+constexpr TraverseContext CONTEXT = TraverseContext::AUTO_BATTLE;
+constexpr int LONGEST_STANDSTILL = 100;  // turns without a placement; then nobody will ever win
 
 }  // namespace
 
@@ -27,13 +27,13 @@ Task<> BattleSimulator::Play() {
   try {
     int lastPlacement = gm_.TurnCount;
     while (!HasEnded()) {
-      if (gm_.TurnCount - lastPlacement > LongestStandstill) throw std::runtime_error("the battle does not end");
+      if (gm_.TurnCount - lastPlacement > LONGEST_STANDSTILL) throw std::runtime_error("the battle does not end");
       if (CanPlace() && !gm_.IsAlreadyDrawnThisTurn()) {
-        gm_.Draw(gm_.CurrentRegion(), Context);
+        gm_.Draw(gm_.CurrentRegion(), CONTEXT);
         continue;  // the draw may have decided the battle, or taken the last free cell
       }
       if (!CanPlace()) {
-        gm_.Pass(Context);
+        gm_.Pass(CONTEXT);
         continue;
       }
       const PlaceCommand command = co_await opponent_(gm_);
@@ -67,7 +67,7 @@ void BattleSimulator::PutPiece(const PlaceCommand& command) {
   try {
     const Region side = gm_.CurrentRegion();
     const BattleCardPtr card = RegisterChoices(gm_, side, command.UqId);
-    gm_.PutPiece(side, card, {command.Col, command.Row}, Context, 0);
+    gm_.PutPiece(side, card, {command.Col, command.Row}, CONTEXT, 0);
   } catch (const std::exception&) {
     CrashReportHelper::SetCustomKey("PutPiece", command.UqId);
     throw;

@@ -9,12 +9,12 @@
 namespace game {
 namespace {
 
-constexpr std::array<std::string_view, 5> Prefixes = {"", "h-d", "g-d", "h-s", "g-s"};
+constexpr std::array<std::string_view, 5> PREFIXES = {"", "h-d", "g-d", "h-s", "g-s"};
 
 }  // namespace
 
 std::string StoredText(const BattleRecordsCardIdentifier& identifier) {
-  std::string text(Prefixes[static_cast<int>(identifier.Type)]);
+  std::string text(PREFIXES[static_cast<int>(identifier.Type)]);
   text.append("-").append(NumberText(identifier.Position));
   if (identifier.IsGenerated()) text.append("-").append(NumberText(identifier.Copy));
   return text;
@@ -27,7 +27,7 @@ std::optional<std::string> CardText(const CardIndex& card) {
 void ReadStoredText(std::string_view text, BattleRecordsCardIdentifier& identifier) {
   using enum BattleRecordsCardIdentifierType;
   for (auto type : {HOST_DECK, GUEST_DECK, HOST_GENERATIVE, GUEST_GENERATIVE}) {
-    const std::string_view prefix = Prefixes[static_cast<int>(type)];
+    const std::string_view prefix = PREFIXES[static_cast<int>(type)];
     if (!text.starts_with(prefix)) continue;
     const std::vector<std::string> numbers = Split(text.substr(prefix.size()), "-");  // the first piece is empty
     identifier.Type = type;

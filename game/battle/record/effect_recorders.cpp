@@ -661,7 +661,7 @@ void RecordElementTranfer(const Firing& f) {
 }
 
 // By the names of effects. Those that are not here write nothing of their own.
-const std::unordered_map<std::string_view, void (*)(const Firing&)> Recorders = {
+const std::unordered_map<std::string_view, void (*)(const Firing&)> RECORDERS = {
     {"Avoid", RecordAvoid},
     {"Bolide", RecordBolide},
     {"Bounce", RecordBounce},
@@ -715,8 +715,8 @@ const std::unordered_map<std::string_view, void (*)(const Firing&)> Recorders = 
 
 void InvokeRecorded(const SkillEffect& effect, const SkillPtr& skill, ModelVisitor& mVisitor,
                     TurnStateMachine& stateMachine, const CalcMethod& method) {
-  const auto recorder = Recorders.find(effect.Name());
-  if (recorder == Recorders.end()) return effect.Invoke(skill, mVisitor, stateMachine, method);
+  const auto recorder = RECORDERS.find(effect.Name());
+  if (recorder == RECORDERS.end()) return effect.Invoke(skill, mVisitor, stateMachine, method);
   const Firing firing{effect, skill, mVisitor, stateMachine, method};
   try {
     recorder->second(firing);

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr std::pair<std::string_view, std::string_view> Labels[] = {
+constexpr std::pair<std::string_view, std::string_view> LABELS[] = {
     {"d", "通常攻撃"},
     {"sd", "特殊攻撃"},
     {"vdr", "ターン制吸収"},
@@ -114,8 +114,8 @@ void KihuPlaybackLog::LogTurnResult(const KihuPlaybackModel& target, int turnCou
 }
 
 std::string_view KihuPlaybackLog::GetResultStr(std::string_view key) {
-  const auto label = std::ranges::find(Labels, key, &std::pair<std::string_view, std::string_view>::first);
-  if (label == std::end(Labels)) throw std::invalid_argument(std::string(key));
+  const auto label = std::ranges::find(LABELS, key, &std::pair<std::string_view, std::string_view>::first);
+  if (label == std::end(LABELS)) throw std::invalid_argument(std::string(key));
   return label->second;
 }
 

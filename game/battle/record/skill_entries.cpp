@@ -21,14 +21,14 @@ namespace game {
 namespace {
 
 // Effects that lay something in wait: the record tells that the skill has fired, for it may never do anything else.
-constexpr std::string_view WaitingEffects[] = {"Coercion",   "Curse",       "ScapeGoat", "DeBuff",
-                                               "Confusion",  "Escape",      "Ice",       "LockEntry",
-                                               "Protection", "DragonScale", "Counter"};
-constexpr std::string_view LastingEffects[] = {"SkillParamChanger", "Buff", "Penetrate"};
+constexpr std::string_view WAITING_EFFECTS[] = {"Coercion",   "Curse",       "ScapeGoat", "DeBuff",
+                                                "Confusion",  "Escape",      "Ice",       "LockEntry",
+                                                "Protection", "DragonScale", "Counter"};
+constexpr std::string_view LASTING_EFFECTS[] = {"SkillParamChanger", "Buff", "Penetrate"};
 
 bool IsRequiredContinuousSkillRecord(const Skill& skill) {
   return dynamic_cast<const ClockBombDef*>(skill.SkillDef().get()) || skill.IsTrap() ||
-         std::ranges::find(WaitingEffects, skill.SkillDef()->Effect) != std::end(WaitingEffects);
+         std::ranges::find(WAITING_EFFECTS, skill.SkillDef()->Effect) != std::end(WAITING_EFFECTS);
 }
 
 void MergeOrAdd(std::vector<SkillRecordPtr>& records, const std::string& uqId, const SkillRecordPtr& record, auto add) {
@@ -115,7 +115,7 @@ void BattleRecords::ProcessBuffAndDebuffSkills(const ModelVisitor& mVisitor) {
 void BattleRecords::SetInvokedSkill(const Skill& skill, const Watchers& watchers) {
   const bool isWaiting = IsRequiredContinuousSkillRecord(skill);
   const bool isLasting =
-      skill.IsKeep() && std::ranges::find(LastingEffects, skill.SkillDef()->Effect) != std::end(LastingEffects);
+      skill.IsKeep() && std::ranges::find(LASTING_EFFECTS, skill.SkillDef()->Effect) != std::end(LASTING_EFFECTS);
   if (!isWaiting && !isLasting) return;
   const SkillRecordPtr record = NewRecord(skill, watchers);
   record->IsEffectEmpty = true;

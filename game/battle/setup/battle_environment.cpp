@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view StandardJingle = "sfx_me005_s";
+constexpr std::string_view STANDARD_JINGLE = "sfx_me005_s";
 
 Env EnvOf(std::string_view stageAssetId) {
   return Contains(stageAssetId, "hvn") ? Env::HEAVEN : Contains(stageAssetId, "hell") ? Env::HELL : Env::UNKNOWN;
@@ -35,7 +35,7 @@ int Whole(const JsonNode& number) {
 
 ExtraBattleNotification ExtraBattleNotification::Create(const JsonNode& json) {
   if (!json.Has("banner_url") || !json.Has("text")) return {};
-  return {std::string(json["banner_url"].Value()), std::string(json["text"].Value()), std::string(StandardJingle)};
+  return {std::string(json["banner_url"].Value()), std::string(json["text"].Value()), std::string(STANDARD_JINGLE)};
 }
 
 // --- filling it
@@ -116,7 +116,7 @@ void BattleEnvironment::RegisterExtraInfo(const JsonNode& extraInfo) {
 
 void BattleEnvironment::SetExtraBattle(const ExtraBattleNotification& extraBattle) {
   IsProgressExtraBattle |= extraBattle.HasExtraBattle();
-  const std::string jingle = ExtraBattle.SE.empty() ? std::string(StandardJingle) : ExtraBattle.SE;
+  const std::string jingle = ExtraBattle.SE.empty() ? std::string(STANDARD_JINGLE) : ExtraBattle.SE;
   ExtraBattle = {extraBattle.BannerURL, extraBattle.HTMLText, jingle};
 }
 

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-const SerifList nothing;
+const SerifList NOTHING;
 
 // The lines with words; with a key, of those whose result it is.
 SerifList ReadLines(const JsonNode& lines, std::string_view result = {}) {
@@ -39,7 +39,7 @@ void BossSerif::After::Read(const JsonNode& lines) {
 }
 
 const SerifList& BossSerif::After::For(BattleResult playerResult) const {
-  return playerResult == BattleResult::LOSE ? win : playerResult == BattleResult::CLEAR ? lose : nothing;
+  return playerResult == BattleResult::LOSE ? win : playerResult == BattleResult::CLEAR ? lose : NOTHING;
 }
 
 void BossSerif::Initialize(const JsonNode& before, const JsonNode& after, const JsonNode& extra_after) {
@@ -57,7 +57,7 @@ const SerifList& BossSerif::GetSerifExtraAfter(BattleResult playerResult) const 
 }
 
 const SerifList& BossSerif::GetHowToBattleSerifAfter(BattleResult playerResult) const {
-  return playerResult == BattleResult::WIN ? normal_.lose : nothing;
+  return playerResult == BattleResult::WIN ? normal_.lose : NOTHING;
 }
 
 void BossSerif::Describe(Members& m) {

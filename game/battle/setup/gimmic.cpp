@@ -16,7 +16,7 @@
 namespace game::Gimmic {
 namespace {
 
-constexpr int PlayersGimmics = 100;  // from here on indexes name the player's cards
+constexpr int PLAYERS_GIMMICS = 100;  // from here on indexes name the player's cards
 
 // Puts a gimmick's primary skill in force.
 class Starter {
@@ -128,11 +128,11 @@ void Starter::ActivateHoroscopeOfLeader() {
 }  // namespace
 
 bool IsPlayersGimmic(const GameBoardCellModel& cell) {
-  return cell.GimmicIndex >= PlayersGimmics;
+  return cell.GimmicIndex >= PLAYERS_GIMMICS;
 }
 
 int GimmicIndex(const GameBoardCellModel& cell) {
-  return IsPlayersGimmic(cell) ? cell.GimmicIndex - PlayersGimmics : cell.GimmicIndex;
+  return IsPlayersGimmic(cell) ? cell.GimmicIndex - PLAYERS_GIMMICS : cell.GimmicIndex;
 }
 
 BattleDeck& GimmicDeck(const GameBoardCellModel& cell, const GameMaster& gameMaster) {

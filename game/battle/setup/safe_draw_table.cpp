@@ -19,7 +19,7 @@ struct Group {
 };
 
 using enum Rarity;
-const Group groups[SafeDrawTable::Groups] = {
+const Group GROUPS[SafeDrawTable::Groups] = {
     {30, {RATE_10}},
     {20, {RATE_9_1, RATE_9}},
     {15, {RATE_8_1, RATE_7_1, RATE_6_1}},
@@ -36,7 +36,7 @@ SafeDrawTable::SafeDrawTable(const JsonNode& safeDraw)
 
 int SafeDrawTable::GroupOf(const BattleCard& card) const {
   for (int g = 0; g < Groups; ++g) {
-    if (std::ranges::find(groups[g].rarities, card.Rarity) != groups[g].rarities.end()) return g;
+    if (std::ranges::find(GROUPS[g].rarities, card.Rarity) != GROUPS[g].rarities.end()) return g;
   }
   CrashReportHelper::LogException(std::out_of_range(card.Id + "のレアリティが設定されていません。"));
   return -1;
@@ -68,7 +68,7 @@ bool SafeDrawTable::InitializeSafeDraw(const BattleDeck& deck) {
 
 void SafeDrawTable::Weigh() {
   for (int g = 0; g < Groups; ++g) {
-    const float distance = (static_cast<float>(groups[g].cost) - drawCost_) / averageCost_ * adjustmentRate_;
+    const float distance = (static_cast<float>(GROUPS[g].cost) - drawCost_) / averageCost_ * adjustmentRate_;
     correctionFactors_[g] = std::abs(distance) + 1;
     const float share = static_cast<float>(numberDeckParRarity_[g]) / static_cast<float>(deckNum_);
     relativeWeights_[g] = share / correctionFactors_[g];
@@ -81,7 +81,7 @@ std::span<const Rarity> SafeDrawTable::GetDrawRank(float safeDrawProbability, fl
   for (float weight : relativeWeights_) sum += weight;
   for (int g = 0; g < Groups; ++g) {
     probability -= relativeWeights_[g] / sum;
-    if (probability <= 0) return groups[g].rarities;
+    if (probability <= 0) return GROUPS[g].rarities;
   }
   CrashReportHelper::LogException(std::runtime_error("各Rarityをドローする確率の総和が1を超えています。"));
   return {};

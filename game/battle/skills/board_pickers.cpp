@@ -240,7 +240,7 @@ class FetchTraps final : public CalcMethod {
   bool isTrapping_;
 };
 
-constexpr MethodClass BoardPickerTable[] = {
+constexpr MethodClass BOARD_PICKER_TABLE[] = {
     MethodNamed<PiecePicker>("PiecePicker"),
     MethodNamed<AdvancedPiecePicker>("AdvancedPiecePicker"),
     MethodNamed<AdvancedBoardPiecePicker>("AdvancedBoardPiecePicker"),
@@ -254,7 +254,7 @@ constexpr MethodClass BoardPickerTable[] = {
 }  // namespace
 
 std::span<const MethodClass> BoardPickers() {
-  return BoardPickerTable;
+  return BOARD_PICKER_TABLE;
 }
 
 ByOddEvenPieces::ByOddEvenPieces(const JsonNode& param)

@@ -86,14 +86,14 @@ int WedgeCount::Count(const ModelVisitor& mVisitor) const {
 
 namespace {
 
-constexpr Decimal NoLimit = 79228162514264337593543950335_d;  // the largest there is
+constexpr Decimal NO_LIMIT = 79228162514264337593543950335_d;  // the largest there is
 
 // A count becomes an amount that grows with it up to a limit.
 struct Growth {
   explicit Growth(const JsonNode& param)
       : coefficient(Parse<Decimal>("coefficient", param, 1)),
         least(Parse<Decimal>("calc_min", param, 0)),
-        most(Parse<Decimal>("calc_max", param, NoLimit)) {}
+        most(Parse<Decimal>("calc_max", param, NO_LIMIT)) {}
 
   Decimal Of(const Decimal& count) const { return std::min(coefficient * count + least, most); }
   Decimal* Input(std::string_view name) {
@@ -269,7 +269,7 @@ struct BurstValue final : CalcMethod {
   }
 };
 
-constexpr MethodClass CountingMethodTable[] = {
+constexpr MethodClass COUNTING_METHOD_TABLE[] = {
     MethodNamed<ByPiecesOnBoard>("ByPiecesOnBoard"),
     MethodNamed<ByTotalPieces>("ByTotalPieces"),
     MethodNamed<ByFlip>("ByFlip"),
@@ -290,7 +290,7 @@ constexpr MethodClass CountingMethodTable[] = {
 }  // namespace
 
 std::span<const MethodClass> CountingMethods() {
-  return CountingMethodTable;
+  return COUNTING_METHOD_TABLE;
 }
 
 }  // namespace game

@@ -204,7 +204,7 @@ struct EffectOnWave final : AccumulatedDamage<AccumulateType::WholeWave> {
                           param) {}
 };
 
-constexpr ConditionClass DamageConditionTable[] = {
+constexpr ConditionClass DAMAGE_CONDITION_TABLE[] = {
     ConditionNamed<HPLess>("HPLess"),
     ConditionNamed<IsNotFullHP>("IsNotFullHP"),
     ConditionNamed<DMGPerMaxHP>("DMGPerMaxHP"),
@@ -221,7 +221,7 @@ constexpr ConditionClass DamageConditionTable[] = {
 }  // namespace
 
 std::span<const ConditionClass> DamageConditions() {
-  return DamageConditionTable;
+  return DAMAGE_CONDITION_TABLE;
 }
 
 }  // namespace game

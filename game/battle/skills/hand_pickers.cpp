@@ -132,7 +132,7 @@ class CursedPiecePicker final : public CalcMethod {
   int amount_;
 };
 
-constexpr MethodClass HandPickerTable[] = {
+constexpr MethodClass HAND_PICKER_TABLE[] = {
     MethodNamed<ChooseByATK>("ChooseByATK"),
     MethodNamed<BackStagePicker>("BackStagePicker"),
     MethodNamed<MultipleBackstagePicker>("MultipleBackstagePicker"),
@@ -146,7 +146,7 @@ constexpr MethodClass HandPickerTable[] = {
 }  // namespace
 
 std::span<const MethodClass> HandPickers() {
-  return HandPickerTable;
+  return HAND_PICKER_TABLE;
 }
 
 CalcMethodPtr MakeShiftCurseBackStagePicker(SkillTarget target, int curseCount, int bsIndex, MinOrMax atkMinMax) {

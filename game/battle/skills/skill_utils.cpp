@@ -21,20 +21,20 @@ namespace game::SkillUtils {
 
 // --- uqids
 
-constexpr std::string_view CompositeEnding = "_comp";
+constexpr std::string_view COMPOSITE_ENDING = "_comp";
 
 std::string AddCompositeSkillUqIDPostfix(std::string_view uqId, int index) {
-  return std::string(uqId).append(CompositeEnding).append(NumberText(index));
+  return std::string(uqId).append(COMPOSITE_ENDING).append(NumberText(index));
 }
 
 bool HasCompositeSkillUqIDPostfix(std::string_view uqId) {
-  return Contains(uqId, CompositeEnding);
+  return Contains(uqId, COMPOSITE_ENDING);
 }
 
 std::string TrimCompositeSkillUqIDPostfix(std::string_view uqId) {
   std::string result(uqId);
-  for (std::size_t at = result.find(CompositeEnding); at != result.npos; at = result.find(CompositeEnding, at)) {
-    const std::size_t digits = at + CompositeEnding.size();
+  for (std::size_t at = result.find(COMPOSITE_ENDING); at != result.npos; at = result.find(COMPOSITE_ENDING, at)) {
+    const std::size_t digits = at + COMPOSITE_ENDING.size();
     const std::size_t end = std::min(result.find_first_not_of("0123456789", digits), result.size());
     if (end == digits)
       at = digits;

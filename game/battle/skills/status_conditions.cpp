@@ -283,7 +283,7 @@ struct HasBarrier final : TurnFreeCondition {
   }
 };
 
-constexpr ConditionClass StatusConditionTable[] = {
+constexpr ConditionClass STATUS_CONDITION_TABLE[] = {
     ConditionNamed<CountSkillOnBoard>("CountSkillOnBoard"),
     ConditionNamed<HasSkillOnBoard>("HasSkillOnBoard"),
     ConditionNamed<CountSkillOwnerOnBoard>("CountSkillOwnerOnBoard"),
@@ -302,7 +302,7 @@ constexpr ConditionClass StatusConditionTable[] = {
 }  // namespace
 
 std::span<const ConditionClass> StatusConditions() {
-  return StatusConditionTable;
+  return STATUS_CONDITION_TABLE;
 }
 
 const SkillFilter* FilterOfSkillsOnBoard(const Skill& skill) {

@@ -370,7 +370,7 @@ class DeckSkillLink final : public TurnFreeCondition {
   Comparison compare_;
 };
 
-constexpr ConditionClass TribeConditionTable[] = {
+constexpr ConditionClass TRIBE_CONDITION_TABLE[] = {
     ConditionNamed<IsLeader>("IsLeader"),
     ConditionNamed<IsLeaderThenAlwaysSuccess>("IsLeaderThenAlwaysSuccess"),
     ConditionNamed<LeaderSkill>("LeaderSkill"),
@@ -402,7 +402,7 @@ bool IsDeckCondition(const SkillCondition& condition) {
 }
 
 std::span<const ConditionClass> TribeConditions() {
-  return TribeConditionTable;
+  return TRIBE_CONDITION_TABLE;
 }
 
 }  // namespace game

@@ -73,7 +73,7 @@ struct FlippedSelfMock final : FlippedSelf {
   bool CanInvoke(const Skill&, const ModelVisitor&, const RoutingVisitor*, bool) const override { return true; }
 };
 
-constexpr float NeverFlipped = 1000;  // more than a board has cells
+constexpr float NEVER_FLIPPED = 1000;  // more than a board has cells
 
 // How many flips a definition wants.
 int FlipsWanted(const JsonNode& param) {
@@ -81,10 +81,10 @@ int FlipsWanted(const JsonNode& param) {
   if (auto count = Parse<int>("flip", param)) return *count;
   try {
     const float count = BattleUtils::ResolveParam_ForCondition(param["var"]);
-    return static_cast<int>(std::clamp(count, -1.0f, NeverFlipped));
+    return static_cast<int>(std::clamp(count, -1.0f, NEVER_FLIPPED));
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
-    return static_cast<int>(NeverFlipped);
+    return static_cast<int>(NEVER_FLIPPED);
   }
 }
 
@@ -236,7 +236,7 @@ struct ComboInvokeCount final : GuardedCondition {
   int amount;
 };
 
-constexpr ConditionClass TurnConditionTable[] = {
+constexpr ConditionClass TURN_CONDITION_TABLE[] = {
     ConditionNamed<NullCondition>("NullCondition"),
     ConditionNamed<NullCondition>("AlwaysFails"),
     ConditionNamed<AlwaysSuccess>("AlwaysSuccess"),
@@ -263,7 +263,7 @@ constexpr ConditionClass TurnConditionTable[] = {
 }  // namespace
 
 std::span<const ConditionClass> TurnConditions() {
-  return TurnConditionTable;
+  return TURN_CONDITION_TABLE;
 }
 
 }  // namespace game

@@ -465,7 +465,7 @@ class ToggleValue final : public Piped<ToggleValue, CalcMethod> {
   SkillConditionPtr condition_;  // one that needs no parameters
 };
 
-constexpr MethodClass ValueMethodTable[] = {
+constexpr MethodClass VALUE_METHOD_TABLE[] = {
     MethodNamed<NullCalcMethod>("NullCalcMethod"),
     MethodNamed<MockCalcMethod>("MockCalcMethod"),
     MethodNamed<DefaultCalcMethod>("DefaultCalcMethod"),
@@ -505,7 +505,7 @@ constexpr MethodClass ValueMethodTable[] = {
 }  // namespace
 
 std::span<const MethodClass> ValueMethods() {
-  return ValueMethodTable;
+  return VALUE_METHOD_TABLE;
 }
 
 // --- ByEffect

@@ -43,19 +43,19 @@ constexpr auto P = AntiDamageType::PROTECTION, C = AntiDamageType::COUNTER, B = 
 constexpr auto S = SkillTarget::SELF, E = SkillTarget::ENEMY;
 
 // Protection against a cell's heal that was turned into skill damage, and its brake.
-constexpr DamageElement CellHealProtection = WithSelfProtection(ToSkillAntiHeal(ToCoefficient(DmgType::CELL_HEAL)));
-constexpr DamageElement BrakeCellHealProtection = CellHealProtection | DamageElement::Brake;
+constexpr DamageElement CELL_HEAL_PROTECTION = WithSelfProtection(ToSkillAntiHeal(ToCoefficient(DmgType::CELL_HEAL)));
+constexpr DamageElement BRAKE_CELL_HEAL_PROTECTION = CELL_HEAL_PROTECTION | DamageElement::Brake;
 
 // Curses, drains and poison have protections of their own kind, the scales.
-constexpr Interest Scales = Interest::DragonScale;
-constexpr Interest AllButScales = static_cast<Interest>(static_cast<int>(Interest::Any) & ~static_cast<int>(Scales));
+constexpr Interest SCALES = Interest::DragonScale;
+constexpr Interest ALL_BUT_SCALES = static_cast<Interest>(static_cast<int>(Interest::Any) & ~static_cast<int>(SCALES));
 
 }  // namespace
 
 const AntiDamageSkillService::Total AntiDamageSkillService::Total::All[35] = {
     {DmgType::PROTECTION_ATK, P, E, Interest::Atk},
     {DmgType::PROTECTION_SKILL_DMG_SELF, P, S, Interest::Skill},
-    {CellHealProtection, P, S, Interest::Skill, AtStart},
+    {CELL_HEAL_PROTECTION, P, S, Interest::Skill, AtStart},
     {DmgType::PROTECTION_SKILL_WHOLE, P, E, Interest::Skill},
     {DmgType::PROTECTION_THUNDERBOLT, P, E, Interest::Thunderbolt},
     {DmgType::PROTECTION_CURSE_SELF, P, S, Interest::Curse},
@@ -81,7 +81,7 @@ const AntiDamageSkillService::Total AntiDamageSkillService::Total::All[35] = {
 
     {DmgType::BRAKE_PROTECTION_ATK, B, E, Interest::Atk},
     {DmgType::BRAKE_PROTECTION_SKILL_DMG_SELF, B, S, Interest::Skill},
-    {BrakeCellHealProtection, B, S, Interest::Skill, AtStart},
+    {BRAKE_CELL_HEAL_PROTECTION, B, S, Interest::Skill, AtStart},
     {DmgType::BRAKE_PROTECTION_SKILL_DMG_ENEMY, B, E, Interest::Skill},
     {DmgType::BRAKE_PROTECTION_CURSE_SELF, B, S, Interest::Curse},
     {DmgType::BRAKE_PROTECTION_CURSE_ENEMY, B, E, Interest::Curse},
@@ -168,25 +168,26 @@ void AntiDamageSkillService::Rewrite(auto isAffected) {
 void AntiDamageSkillService::AddProtectionToOpponent(const SkillPtr& skill, const Decimal& value) {
   model_.AddProtectionToOpponent(skill, value);
   Rewrite([](const Total& total) {
-    return total.When != Total::AtStart && (total.IsOf(P, AllButScales) || total.IsOf(B, AllButScales));
+    return total.When != Total::AtStart && (total.IsOf(P, ALL_BUT_SCALES) || total.IsOf(B, ALL_BUT_SCALES));
   });
   // Of a clock bomb that became a life-time skill: it comes after the total was taken.
   if (skill->UqId().find("_conv") != std::string::npos) {
-    mVisitor_.DmgRegistry.ResetAndRegister(CellHealProtection, value * mVisitor_.DmgRegistry.Value(CellHealProtection));
+    mVisitor_.DmgRegistry.ResetAndRegister(CELL_HEAL_PROTECTION,
+                                           value * mVisitor_.DmgRegistry.Value(CELL_HEAL_PROTECTION));
   }
 }
 
 void AntiDamageSkillService::AddCurseScale(const SkillPtr& skill) {
   model_.AddCurseProtection(skill, mVisitor_);
   Rewrite([](const Total& total) {
-    return total.When != Total::AtStart && (total.IsOf(P, Interest::Curse) || total.IsOf(B, Scales));
+    return total.When != Total::AtStart && (total.IsOf(P, Interest::Curse) || total.IsOf(B, SCALES));
   });
 }
 
 void AntiDamageSkillService::AddDragonScale(const SkillPtr& skill) {
   model_.AddDragonScale(skill, mVisitor_);
   Rewrite([](const Total& total) {
-    return total.When != Total::AtStart && (total.IsOf(P, Scales) || total.IsOf(B, Scales));
+    return total.When != Total::AtStart && (total.IsOf(P, SCALES) || total.IsOf(B, SCALES));
   });
 }
 
@@ -268,7 +269,7 @@ void AntiDamageSkillService::UpdateTotalDragonScaleValue() {
   mVisitor_.Curse.SetTotalCurseProtectionValue(GetTotalProtectionValue(SkillTarget::SELF, Interest::Curse));
   Rewrite([](const Total& total) {
     return total.When != Total::AtStart &&
-           ((total.IsOf(P, Scales) && total.Side == SkillTarget::SELF) || total.IsOf(B, Scales));
+           ((total.IsOf(P, SCALES) && total.Side == SkillTarget::SELF) || total.IsOf(B, SCALES));
   });
   mVisitor_.DmgRegistry.ResetAndRegister(DmgType::CURSE, mVisitor_.Curse.GetTotalCurseDmg());
 }

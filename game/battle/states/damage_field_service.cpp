@@ -27,10 +27,10 @@ struct FieldSkill {
   std::string_view step;
   std::string_view end;
 };
-constexpr FieldSkill inside[] = {{DamageElement::Thunder, "TB", "7F", "5B"},
+constexpr FieldSkill INSIDE[] = {{DamageElement::Thunder, "TB", "7F", "5B"},
                                  {DamageElement::Poison, "PS", "9A", "END"},
                                  {DamageElement::Fire, "FB", "9G", "5B"}};
-constexpr FieldSkill outside[] = {{DamageElement::SkillDmg, "DMG", "5F", "7E"},
+constexpr FieldSkill OUTSIDE[] = {{DamageElement::SkillDmg, "DMG", "5F", "7E"},
                                   {DamageElement::SkillDmg, "DMG", "5F", "7E"},
                                   {DamageElement::AtkExtra, "EATK", "6M", "END"}};
 
@@ -41,7 +41,7 @@ const FieldSkill& FieldSkillOf(DamageFieldType type, bool isContains) {
         "ISkillEffect への変換に失敗しました. 範囲内かどうか: " + std::string(isContains ? "True" : "False") +
         ", DamageFieldType: " + std::string(EnumName(type)));
   }
-  return (isContains ? inside : outside)[static_cast<int>(type) - 1];
+  return (isContains ? INSIDE : OUTSIDE)[static_cast<int>(type) - 1];
 }
 
 bool ContainsCell(const DamageFieldInfo& field, Location location) {
@@ -94,7 +94,7 @@ bool IsDfStrong(std::string_view uqId) {
   if (at == uqId.npos || !IsGeneratedByDf(uqId)) return false;
   std::string_view id = uqId.substr(at + FIELD_FAMILY.size());
   if (id.starts_with("A_")) id.remove_prefix(2);
-  return std::ranges::any_of(inside, [&](const FieldSkill& skill) { return id.starts_with(skill.id); });
+  return std::ranges::any_of(INSIDE, [&](const FieldSkill& skill) { return id.starts_with(skill.id); });
 }
 
 // --- fields

@@ -19,7 +19,7 @@
 
 namespace game {
 
-constexpr std::string_view desireChild = "_desirechild";
+constexpr std::string_view DESIRE_CHILD = "_desirechild";
 
 void DesireService::AddInvokedDesireSkill(const Skill& skill, Location location) {
   if (!SkillUtils::IsLifeTimeClockSkill(skill)) return;
@@ -80,10 +80,10 @@ DesireService::Skills DesireService::GetAllSkill(Region region) const {
 }
 
 std::string TrimDesireChildSkillUqIDPostfix(std::string_view uqId) {
-  return Replace(uqId, desireChild, "");
+  return Replace(uqId, DESIRE_CHILD, "");
 }
 bool IsDesireChild(std::string_view uqId) {
-  return Contains(uqId, desireChild);
+  return Contains(uqId, DESIRE_CHILD);
 }
 bool IsDesireChild(const ISkillDef& definition) {
   return IsDesireChild(definition.UqId);

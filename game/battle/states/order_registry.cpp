@@ -26,23 +26,23 @@ struct OrderSkill {
 };
 
 // What each tribe's orders do, as they are made.
-constexpr OrderSkill ofGods[] = {{OrderType::A, "DMG_A1", 0},
-                                 {OrderType::A, "HL_A1", 4},
-                                 {OrderType::B, "DMG_A1", 1},
-                                 {OrderType::C, "TB_A1", 2},
-                                 {OrderType::D, "HL_A1", 3}};
-constexpr OrderSkill ofDemons[] = {{OrderType::A, "PS_A1", 0},
-                                   {OrderType::A, "DR_A1", 4},
-                                   {OrderType::B, "DMG_A1", 1},
-                                   {OrderType::C, "PS_A1", 2},
-                                   {OrderType::D, "DR_A1", 3}};
-constexpr OrderSkill ofDragons[] = {
+constexpr OrderSkill OF_GODS[] = {{OrderType::A, "DMG_A1", 0},
+                                  {OrderType::A, "HL_A1", 4},
+                                  {OrderType::B, "DMG_A1", 1},
+                                  {OrderType::C, "TB_A1", 2},
+                                  {OrderType::D, "HL_A1", 3}};
+constexpr OrderSkill OF_DEMONS[] = {{OrderType::A, "PS_A1", 0},
+                                    {OrderType::A, "DR_A1", 4},
+                                    {OrderType::B, "DMG_A1", 1},
+                                    {OrderType::C, "PS_A1", 2},
+                                    {OrderType::D, "DR_A1", 3}};
+constexpr OrderSkill OF_DRAGONS[] = {
     {OrderType::A, "EATK_A1", 0}, {OrderType::B, "TB_A1", 1}, {OrderType::C, "FB_A1", 2}, {OrderType::D, "HL_A1", 3}};
 
 std::span<const OrderSkill> OrdersOf(Tribe tribe) {
-  if (tribe == Tribe::GOD) return ofGods;
-  if (tribe == Tribe::DEMON) return ofDemons;
-  if (tribe == Tribe::DRAGON) return ofDragons;
+  if (tribe == Tribe::GOD) return OF_GODS;
+  if (tribe == Tribe::DEMON) return OF_DEMONS;
+  if (tribe == Tribe::DRAGON) return OF_DRAGONS;
   return {};
 }
 
@@ -61,7 +61,7 @@ struct OrderCondition {
   OrderType order;
   std::string_view condition;
 };
-constexpr OrderCondition conditions[] = {{OrderType::A, "PlacedCell"},
+constexpr OrderCondition CONDITIONS[] = {{OrderType::A, "PlacedCell"},
                                          {OrderType::B, "ExactlyFlipCount"},
                                          {OrderType::C, "DefaultCondition&PlacedCell&ComboInvokeCount"},
                                          {OrderType::D, "DefaultCondition&PlacedCell&HPLess"}};
@@ -98,7 +98,7 @@ static SkillDefPtr CreateDefinition(const OrderSkill& order, const ISkillDef& or
   skill.LifeTime_End = isExtraAttack ? "5B" : "3D";
   skill.Exec = StepOf(order.id);
   skill.Condition_Start = "";
-  for (const OrderCondition& condition : conditions) {
+  for (const OrderCondition& condition : CONDITIONS) {
     if (condition.order == order.order) skill.Condition = condition.condition;
   }
   skill.IsAura = true;
@@ -137,7 +137,7 @@ bool OrderRegistry::IsCreatedByOrderSkill(const ISkillDef& skill) const {
 
 void OrderRegistry::AddInvokedSkill(const Skill& skill, ModelVisitor& mVisitor) {
   if ((!IsRegistered && !mVisitor.IsSimulation()) || !IsCreatedByOrderSkill(skill)) return;
-  for (const OrderCondition& condition : conditions) {
+  for (const OrderCondition& condition : CONDITIONS) {
     if (skill.SkillDef()->Condition == condition.condition)
       InvokedOrder = static_cast<OrderType>(static_cast<int>(InvokedOrder) | static_cast<int>(condition.order));
   }

@@ -145,14 +145,14 @@ void ProtectionCounterModel::ResetCounter(Region region, AntiDamageInterest inte
   });
 }
 
-static constexpr auto CounterAndHeal = static_cast<AntiDamageType>(static_cast<int>(AntiDamageType::COUNTER) |
-                                                                   static_cast<int>(AntiDamageType::COUNTERHEAL));
+static constexpr auto COUNTER_AND_HEAL = static_cast<AntiDamageType>(static_cast<int>(AntiDamageType::COUNTER) |
+                                                                     static_cast<int>(AntiDamageType::COUNTERHEAL));
 
 void ProtectionCounterModel::ResetPhysicalCounter(Region region) {
-  ResetCounter(region, AntiDamageInterest::Atk, CounterAndHeal);
+  ResetCounter(region, AntiDamageInterest::Atk, COUNTER_AND_HEAL);
 }
 void ProtectionCounterModel::ResetSkillCounter(Region region) {
-  ResetCounter(region, AntiDamageInterest::Skill, CounterAndHeal);
+  ResetCounter(region, AntiDamageInterest::Skill, COUNTER_AND_HEAL);
 }
 void ProtectionCounterModel::ResetPoisonCounter(Region region) {
   ResetCounter(region, AntiDamageInterest::Poison, AntiDamageType::COUNTER);

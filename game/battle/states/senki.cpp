@@ -55,7 +55,7 @@ struct SenkiSkill {
   std::string_view end;
   std::string_view shisenId;
 };
-constexpr SenkiSkill skills[] = {{"HL", "8F", "END", "SSN_S_HL"},
+constexpr SenkiSkill SKILLS[] = {{"HL", "8F", "END", "SSN_S_HL"},
                                  {"FB", "9G", "5B", "SSN_S_FB"},
                                  {"EATK", "6M", "END", "SSN_S_ATK"},
                                  {"TB", "7F", "END", "SSN_S_THDR"}};
@@ -63,7 +63,7 @@ constexpr SenkiSkill skills[] = {{"HL", "8F", "END", "SSN_S_HL"},
 const SenkiSkill& SkillOf(Senki senki) {
   if (senki < Senki::Wind || senki > Senki::Moon)
     throw std::invalid_argument("四閃の SkillId への変換に失敗しました. Senki: " + std::string(EnumName(senki)));
-  return skills[static_cast<int>(senki) - 1];
+  return SKILLS[static_cast<int>(senki) - 1];
 }
 
 constexpr std::string_view SENKI_FAMILY = "Senki_";

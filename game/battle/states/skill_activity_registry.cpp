@@ -10,43 +10,43 @@ namespace game {
 using enum SkillActivity;
 
 // What becomes of each activity. Where it stays the same, nothing is written.
-static constexpr SkillActivity same = UNKNOWN, F_AVOIDED = FROZEN_AVOIDED, D_AVOIDED = DEAD_AVOIDED;
+static constexpr SkillActivity SAME = UNKNOWN, F_AVOIDED = FROZEN_AVOIDED, D_AVOIDED = DEAD_AVOIDED;
 using Change = SkillActivity[8];
 // clang-format off
-//                                   UNKNOWN  READY    WAIT    FROZEN     F_AVOIDED  AVOIDED    DEAD   D_AVOIDED
-static constexpr Change reset     = {READY,   READY,   READY,  READY,     READY,     READY,     READY, READY};
-static constexpr Change kill      = {DEAD,    DEAD,    DEAD,   DEAD,      DEAD,      D_AVOIDED, DEAD,  D_AVOIDED};
-static constexpr Change wait      = {WAIT,    same,    same,   same,      same,      same,      same,  same};
-static constexpr Change avoid     = {same,    AVOIDED, same,   F_AVOIDED, same,      same,      same,  same};
-static constexpr Change scapeGoat = {same,    same,    same,   READY,     AVOIDED,   same,      READY, AVOIDED};
-static constexpr Change ice       = {FROZEN,  FROZEN,  FROZEN, FROZEN,    F_AVOIDED, F_AVOIDED, same,  same};
-static constexpr Change deIce     = {same,    same,    same,   READY,     AVOIDED,   same,      same,  same};
-static constexpr Change repair    = {READY,   READY,   same,   FROZEN,    FROZEN,    READY,     READY, same};
+//                                       UNKNOWN  READY    WAIT    FROZEN     F_AVOIDED  AVOIDED    DEAD   D_AVOIDED
+static constexpr Change DO_RESET      = {READY,   READY,   READY,  READY,     READY,     READY,     READY, READY};
+static constexpr Change DO_KILL       = {DEAD,    DEAD,    DEAD,   DEAD,      DEAD,      D_AVOIDED, DEAD,  D_AVOIDED};
+static constexpr Change DO_WAIT       = {WAIT,    SAME,    SAME,   SAME,      SAME,      SAME,      SAME,  SAME};
+static constexpr Change DO_AVOID      = {SAME,    AVOIDED, SAME,   F_AVOIDED, SAME,      SAME,      SAME,  SAME};
+static constexpr Change DO_SCAPE_GOAT = {SAME,    SAME,    SAME,   READY,     AVOIDED,   SAME,      READY, AVOIDED};
+static constexpr Change DO_ICE        = {FROZEN,  FROZEN,  FROZEN, FROZEN,    F_AVOIDED, F_AVOIDED, SAME,  SAME};
+static constexpr Change DO_DE_ICE     = {SAME,    SAME,    SAME,   READY,     AVOIDED,   SAME,      SAME,  SAME};
+static constexpr Change DO_REPAIR     = {READY,   READY,   SAME,   FROZEN,    FROZEN,    READY,     READY, SAME};
 // clang-format on
 
 void SkillActivityRegistry::ForceResetActivity(const Skill& skill) {
-  Apply(skill, reset);
+  Apply(skill, DO_RESET);
 }
 void SkillActivityRegistry::Kill(const Skill& skill) {
-  Apply(skill, kill);
+  Apply(skill, DO_KILL);
 }
 void SkillActivityRegistry::Wait(const Skill& aura) {
-  Apply(aura, wait);
+  Apply(aura, DO_WAIT);
 }
 void SkillActivityRegistry::Avoid(const Skill& skill) {
-  Apply(skill, avoid);
+  Apply(skill, DO_AVOID);
 }
 void SkillActivityRegistry::ScapeGoat(const Skill& skill) {
-  Apply(skill, scapeGoat);
+  Apply(skill, DO_SCAPE_GOAT);
 }
 void SkillActivityRegistry::Ice(const Skill& skill) {
-  Apply(skill, ice);
+  Apply(skill, DO_ICE);
 }
 void SkillActivityRegistry::DeIce(const Skill& skill) {
-  Apply(skill, deIce);
+  Apply(skill, DO_DE_ICE);
 }
 void SkillActivityRegistry::Repair(const Skill& skill) {
-  Apply(skill, repair);
+  Apply(skill, DO_REPAIR);
 }
 
 SkillActivity SkillActivityRegistry::GetActivity(const Skill& skill) const {

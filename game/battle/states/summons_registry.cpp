@@ -60,11 +60,11 @@ BattleCardPtr SummonsRegistory::GetSummonedBySummonerUqId(std::string_view uqId)
 }
 
 // A summoned card is named "smn7_23_by_" and its summoner's uqid.
-constexpr std::string_view by = "_by_";
+constexpr std::string_view BY = "_by_";
 
 BattleCardPtr SummonsRegistory::GetSummonerBySummonedUqId(std::string_view uqId) const {
-  const std::size_t at = uqId.find(by);
-  const SummonCache* cache = at == uqId.npos ? nullptr : Find(uqId.substr(at + by.size()));
+  const std::size_t at = uqId.find(BY);
+  const SummonCache* cache = at == uqId.npos ? nullptr : Find(uqId.substr(at + BY.size()));
   return cache ? cache->Summoner : nullptr;
 }
 
@@ -112,7 +112,7 @@ GenerativeInfo SummonsRegistory::Summon(std::string_view summonerUqId, GameBoard
   const SummonCache* cache = Find(summonerUqId);
   if (!cache) throw std::logic_error("nothing to summon for " + std::string(summonerUqId));
   const std::string uqId = "smn" + NumberText(mVisitor.TurnCount) + "_" + NumberText(cell.Col()) +
-                           NumberText(cell.Row()) + std::string(by) + cache->Summoner->UqId;
+                           NumberText(cell.Row()) + std::string(BY) + cache->Summoner->UqId;
   GenerativeInfo info;
   info.Generated = cache->Summoned->CloneWithNewUqid(uqId);
   info.TargetCell = &cell;

@@ -10,12 +10,12 @@ namespace game::CommonDefinition {
 namespace {
 
 // The experience at which the second level begins, the third and so on.
-constexpr int CardGrowth[] = {15,   35,   56,   78,   101,  126,  152,  179,  207,  237,  268,  301,   336,  372,
-                              410,  450,  492,  536,  582,  631,  682,  736,  792,  851,  913,  978,   1046, 1118,
-                              1193, 1272, 1355, 1442, 1534, 1630, 1731, 1873, 1948, 2065, 2188, 2317,  2452, 2594,
-                              2743, 2900, 3065, 3238, 3419, 3609, 3809, 4019, 4239, 4470, 4713, 4968,  5236, 5517,
-                              5812, 6122, 6448, 6790, 7149, 7526, 7922, 8338, 8774, 9232, 9713, 10218, 10748};
-static_assert(std::size(CardGrowth) == 69);
+constexpr int CARD_GROWTH[] = {15,   35,   56,   78,   101,  126,  152,  179,  207,  237,  268,  301,   336,  372,
+                               410,  450,  492,  536,  582,  631,  682,  736,  792,  851,  913,  978,   1046, 1118,
+                               1193, 1272, 1355, 1442, 1534, 1630, 1731, 1873, 1948, 2065, 2188, 2317,  2452, 2594,
+                               2743, 2900, 3065, 3238, 3419, 3609, 3809, 4019, 4239, 4470, 4713, 4968,  5236, 5517,
+                               5812, 6122, 6448, 6790, 7149, 7526, 7922, 8338, 8774, 9232, 9713, 10218, 10748};
+static_assert(std::size(CARD_GROWTH) == 69);
 
 }  // namespace
 
@@ -59,7 +59,7 @@ std::string_view GetRarityTypeName(RarityType value) {
 }
 
 int GetCardLevelByExp(int exp) {
-  return 1 + static_cast<int>(std::ranges::upper_bound(CardGrowth, exp) - std::begin(CardGrowth));
+  return 1 + static_cast<int>(std::ranges::upper_bound(CARD_GROWTH, exp) - std::begin(CARD_GROWTH));
 }
 
 std::string_view GetName(Tribe tribe) {

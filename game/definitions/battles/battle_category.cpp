@@ -23,20 +23,20 @@ struct Row {
 using enum NavigationBarStyle;
 using Title = NavigationBarTitleIcon;
 
-constexpr Row Other = {"イベント", "", Content::UNKNOWN, PURPLE, Title::EVENT, IconType::UNKNOWN};
+constexpr Row OTHER = {"イベント", "", Content::UNKNOWN, PURPLE, Title::EVENT, IconType::UNKNOWN};
 
 // By the category's number.
-constexpr auto Rows = std::to_array<Row>({
+constexpr auto ROWS = std::to_array<Row>({
     {"イベント", "", Content::UNKNOWN, BROWN, Title::EVENT, IconType::UNKNOWN},
     {"クエスト", "", Content::QUEST_AREA, BROWN, Title::QUEST, IconType::QUEST},
     {"決戦", "", Content::BATTLE_CATEGORY_DECISIVE, PURPLE, Title::DECISIVE, IconType::KESSEN},
     {"塔", "", Content::BATTLE_CATEGORY_TOWER, PURPLE, Title::TOWER, IconType::TOWER},
-    Other,
+    OTHER,
     {"シーズンマッチ", "", Content::CLASS_MATCH_TOP, NAVY, Title::SEASON_MATCH, IconType::CLASSMATCH},
     {"練習バトル", "", Content::PRACTICE_BATTLE_TOP, GREEN, Title::PRACTICE, IconType::TRAINING},
     {"超コロシアム", "", Content::BATTLE_CATEGORY_COLOSSEUM, PURPLE, Title::COLOSSEUM, IconType::COLOSSEUM},
     {"カップ戦", "", Content::BATTLE_CATEGORY_CUP, PURPLE, Title::CUP, IconType::CUP},
-    Other,
+    OTHER,
     {"カスタム大会", "", Content::CUSTOM_BATTLE_TOP, THICK_ORANGE, Title::CUSTOM_BATTLE, IconType::CUSTOM},
     {"チャンピオンシップ", "チャンピオン", Content::BATTLE_CATEGORY_SKARVEL, RED, Title::SKARVEL_TOP,
      IconType::SKARVEL},
@@ -47,7 +47,7 @@ constexpr auto Rows = std::to_array<Row>({
 
 const Row& Of(BattleCategory category) {
   const auto index = static_cast<std::size_t>(category);
-  return index < Rows.size() ? Rows[index] : Other;
+  return index < ROWS.size() ? ROWS[index] : OTHER;
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ struct TermNames {
 };
 
 // By the term's number.
-constexpr TermNames Names[] = {
+constexpr TermNames NAMES[] = {
     {"開催期間外", "", ""},
     {"開催期間", "", ""},
     {"準備中", "", ""},
@@ -26,7 +26,7 @@ constexpr TermNames Names[] = {
 const TermNames& NamesOf(BattleScheduleTerm term) {
   static constexpr TermNames other = {"開催期間", "", ""};
   const auto index = static_cast<std::size_t>(term);
-  return index < std::size(Names) ? Names[index] : other;
+  return index < std::size(NAMES) ? NAMES[index] : other;
 }
 
 }  // namespace

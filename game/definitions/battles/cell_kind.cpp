@@ -22,7 +22,7 @@ struct Word {
 };
 
 // In the order in which the flags are asked.
-constexpr Word Words[] = {
+constexpr Word WORDS[] = {
     {"empty", CellKind::IsEmpty, "通常", "通常", false},
     {"any", CellKind::IsAny, "まだ駒が置かれていない", "いずれかの", false},
     {"question", CellKind::IsQuestion, "「？」", "「？」", false},
@@ -59,23 +59,23 @@ struct Scope {
 };
 
 // Only the first that a text holds counts.
-constexpr Scope Scopes[] = {
+constexpr Scope SCOPES[] = {
     {"_self", CellKind::IsSelfOnly, "自分用の", "自分用の"},
     {"_enemy", CellKind::IsEnemyOnly, "敵用の", "敵用の"},
     {"_private", CellKind::IsPrivate, "専用の", "いずれかの専用の"},
     {"_public", CellKind::IsPublic, "共用の", "共用の"},
 };
 
-constexpr std::uint32_t Families =
+constexpr std::uint32_t FAMILIES =
     CellKind::IsSpecial | CellKind::IsBuff | CellKind::IsTribe | CellKind::IsDmg | CellKind::IsFireWall;
 
-constexpr std::string_view RandomWords[] = {"god",    "demon", "dragon", "charabuff", "dmgA",  "dmgB",  "dmgC", "heal",
-                                            "savoid", "de1",   "pe",     "pr",        "fireS", "fireM", "fireL"};
+constexpr std::string_view RANDOM_WORDS[] = {"god",    "demon", "dragon", "charabuff", "dmgA",  "dmgB",  "dmgC", "heal",
+                                             "savoid", "de1",   "pe",     "pr",        "fireS", "fireM", "fireL"};
 
 CellKind RandomCellKind(const CellFacts& target, Region skillRegion, const RandomSeed& seed) {
   std::vector<std::string> candidates;
   const auto addWords = [&](std::string_view scope) {
-    for (std::string_view word : RandomWords) {
+    for (std::string_view word : RANDOM_WORDS) {
       if (!CellKind(word).IsMatchCellKind(target.Accepts)) candidates.push_back(std::string(word).append(scope));
     }
   };
@@ -94,13 +94,13 @@ CellKind::CellKind(std::string_view initstr) : text_(initstr) {
     return;
   }
   std::string word(initstr);
-  for (const Scope& scope : Scopes) {
+  for (const Scope& scope : SCOPES) {
     if (!Contains(word, scope.suffix)) continue;
     flags_ |= scope.flag;
     word = Replace(word, scope.suffix, "");
     break;
   }
-  for (const Word& known : Words) {
+  for (const Word& known : WORDS) {
     if (known.word == word) flags_ |= known.flag;
   }
 }
@@ -122,7 +122,7 @@ bool CellKind::IsMatch(const CellFacts& cell, Region skillRegion) const {
 std::optional<CellKind> CellKind::GetFinalCellKind(const CellFacts& target, Region skillRegion,
                                                    const RandomSeed& seed) const {
   if (Has(IsRandom)) return RandomCellKind(target, skillRegion, seed);
-  if (Has(Families)) return std::nullopt;
+  if (Has(FAMILIES)) return std::nullopt;
   if (Has(IsEmpty | IsQuestion | IsSelfOnly | IsEnemyOnly | IsPublic)) return *this;
 
   const bool matched = IsMatchCellKind(target.Accepts);
@@ -143,11 +143,11 @@ std::optional<CellKind> CellKind::GetFinalCellKind(const CellFacts& target, Regi
 }
 
 std::string CellKind::Wording(bool created) const {
-  for (const Word& word : Words) {
+  for (const Word& word : WORDS) {
     if (!Has(word.flag)) continue;
     const std::string text(created ? word.created : word.picked);
     if (!word.scoped) return text;
-    for (const Scope& scope : Scopes) {
+    for (const Scope& scope : SCOPES) {
       if (Has(scope.flag)) return std::string(created ? scope.created : scope.picked) + text;
     }
     return created ? "いずれかの" + text : text;

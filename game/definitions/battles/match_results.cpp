@@ -13,7 +13,7 @@ struct MatchClass {
   std::string_view name;
 };
 
-constexpr MatchClass Classes[] = {
+constexpr MatchClass CLASSES[] = {
     {ClassMatchId::BR_3, "Br_3", "ブロンズC"},     {ClassMatchId::BR_2, "Br_2", "ブロンズB"},
     {ClassMatchId::BR_1, "Br_1", "ブロンズA"},     {ClassMatchId::BR_0, "Br_0", "ブロンズマスター"},
     {ClassMatchId::SI_3, "Si_3", "シルバーC"},     {ClassMatchId::SI_2, "Si_2", "シルバーB"},
@@ -27,7 +27,7 @@ constexpr MatchClass Classes[] = {
 };
 
 const MatchClass* Find(ClassMatchId id) {
-  for (const MatchClass& row : Classes) {
+  for (const MatchClass& row : CLASSES) {
     if (row.id == id) return &row;
   }
   return nullptr;
@@ -41,8 +41,8 @@ std::string NameOrNumber(E value) {
 }
 
 // W: won, L: lost, N: no game; from number 1 on.
-constexpr std::string_view ResultsOfOne = "WLWLWLWLNNNN";
-constexpr std::string_view ResultsOfThree =
+constexpr std::string_view RESULTS_OF_ONE = "WLWLWLWLNNNN";
+constexpr std::string_view RESULTS_OF_THREE =
     "WWLWLLWL"
     "WLWLWLWW"
     "LLWWLLWW"
@@ -51,7 +51,7 @@ constexpr std::string_view ResultsOfThree =
     "WLWLNWLN"
     "NNWLNNNN"
     "NNNNNNNN";
-static_assert(ResultsOfOne.size() == 12 && ResultsOfThree.size() == 64);
+static_assert(RESULTS_OF_ONE.size() == 12 && RESULTS_OF_THREE.size() == 64);
 
 BattleResult Look(std::string_view results, GameResultNo no, std::string_view mode) {
   const auto index = static_cast<std::size_t>(no) - 1;
@@ -140,10 +140,10 @@ BattleResult ToBattleResult(GameResultNo no, RoyalBattleGameMode mode) {
 }
 
 BattleResult ToBattleResultBo1(GameResultNo no) {
-  return Look(ResultsOfOne, no, "BO1");
+  return Look(RESULTS_OF_ONE, no, "BO1");
 }
 BattleResult ToBattleResultBo3(GameResultNo no) {
-  return Look(ResultsOfThree, no, "BO3");
+  return Look(RESULTS_OF_THREE, no, "BO3");
 }
 
 bool IsNoGame(GameResultNo no, RoyalBattleGameMode mode) {

@@ -20,17 +20,17 @@ struct KindRow {
 using enum NavigationBarStyle;
 using Title = NavigationBarTitleIcon;
 
-constexpr KindRow NoKind = {"UNKNOWN", "UNKNOWN", "", BROWN, Title::UNKNOWN, ""};
+constexpr KindRow NO_KIND = {"UNKNOWN", "UNKNOWN", "", BROWN, Title::UNKNOWN, ""};
 
 // By the kind's number.
-constexpr auto Kinds = std::to_array<KindRow>({
-    NoKind,
+constexpr auto KINDS = std::to_array<KindRow>({
+    NO_KIND,
     {"基本デッキ", "基本デッキ", "Icon_DeckNormal", BROWN, Title::UNKNOWN, ""},
     {"カップ戦専用デッキ", "カップ戦専用", "Icon_DeckCup", PURPLE, Title::CUP, "カップ戦"},
     {"お試しデッキ", "お試しデッキ", "Icon_DeckTrial", BROWN, Title::UNKNOWN, ""},
     {"シーズン専用デッキ", "シーズン専用", "Icon_DeckSeasonMatch", NAVY, Title::SEASON_MATCH, "シーズンマッチ"},
     {"白の塔専用デッキ", "白の塔専用", "Icon_DeckTower", PURPLE, Title::TOWER, "塔"},
-    NoKind,
+    NO_KIND,
     {"闘技場専用デッキA", "闘技場専用A", "Icon_DeckColosseum_A", PURPLE, Title::COLOSSEUM, "超コロシアム"},
     {"闘技場専用デッキB", "闘技場専用B", "Icon_DeckColosseum_B", PURPLE, Title::COLOSSEUM, "超コロシアム"},
     {"闘技場専用デッキC", "闘技場専用C", "Icon_DeckColosseum_C", PURPLE, Title::COLOSSEUM, "超コロシアム"},
@@ -40,7 +40,7 @@ constexpr auto Kinds = std::to_array<KindRow>({
 
 const KindRow& Of(DeckKind kind) {
   const auto index = static_cast<std::size_t>(kind);
-  return index < Kinds.size() ? Kinds[index] : NoKind;
+  return index < KINDS.size() ? KINDS[index] : NO_KIND;
 }
 
 struct TypeRow {

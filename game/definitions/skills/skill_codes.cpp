@@ -16,7 +16,7 @@ struct Code {
 };
 
 // Sorted by code. Some codes have a type but no effect, others the reverse.
-constexpr auto Codes = [] {
+constexpr auto CODES = [] {
   using enum SkillType;
   // clang-format off
   return std::to_array<Code>({
@@ -83,7 +83,7 @@ constexpr auto Codes = [] {
   // clang-format on
 }();
 
-constexpr auto GroupIds = [] {
+constexpr auto GROUP_IDS = [] {
   using enum SkillType;
   // clang-format off
   return std::to_array<std::pair<SkillType, std::string_view>>({
@@ -111,12 +111,12 @@ constexpr auto GroupIds = [] {
   // clang-format on
 }();
 
-static_assert(std::ranges::is_sorted(Codes, {}, &Code::code));
-static_assert(std::ranges::is_sorted(GroupIds, {}, [](const auto& row) { return row.first; }));
+static_assert(std::ranges::is_sorted(CODES, {}, &Code::code));
+static_assert(std::ranges::is_sorted(GROUP_IDS, {}, [](const auto& row) { return row.first; }));
 
 const Code* FindCode(std::string_view code) {
-  const auto found = std::ranges::lower_bound(Codes, code, {}, &Code::code);
-  return found != Codes.end() && found->code == code ? &*found : nullptr;
+  const auto found = std::ranges::lower_bound(CODES, code, {}, &Code::code);
+  return found != CODES.end() && found->code == code ? &*found : nullptr;
 }
 
 }  // namespace
@@ -127,8 +127,8 @@ std::string_view SkillUtils::ResolveEffect(std::string_view effectCode) {
 }
 
 std::string_view SkillUtils::SkillTypeToGroupId(SkillType type) {
-  const auto found = std::ranges::lower_bound(GroupIds, type, {}, [](const auto& row) { return row.first; });
-  return found != GroupIds.end() && found->first == type ? found->second : "";
+  const auto found = std::ranges::lower_bound(GROUP_IDS, type, {}, [](const auto& row) { return row.first; });
+  return found != GROUP_IDS.end() && found->first == type ? found->second : "";
 }
 
 std::string SkillUtils::AliasNameToOriginalName(std::string_view text) {

@@ -30,7 +30,7 @@ struct Rule {
 };
 
 // clang-format off
-constexpr Rule Rules[] = {
+constexpr Rule RULES[] = {
     {"absl,absl_1,absl_2,absl_3,absl_4,absl_cond,absl_d,absl_d_max,absl_f,absl_f_max,absl_p,absl_p_max,absl_s,absl_s_max,"
      "amount,amount_1,amount_3,append,calc_max_1,calc_max_3,coefficient_1,coefficient_3,damage_value,db_c_delta,db_c_max,"
      "db_consume,db_damage,db_gain,draw_in,draw_out,flip,flip_cond,heat_high,heat_low,heat_medium,max,piece,piece_cond,"
@@ -113,8 +113,8 @@ std::string SkillNames(std::string_view words, std::string_view value) {
 }
 
 std::string VariableText(std::string_view name, std::string_view value) {
-  const auto rule = std::ranges::find_if(Rules, [&](const Rule& r) { return IsIn(name, r.names); });
-  if (rule == std::end(Rules)) return std::string(value);
+  const auto rule = std::ranges::find_if(RULES, [&](const Rule& r) { return IsIn(name, r.names); });
+  if (rule == std::end(RULES)) return std::string(value);
   const int count = static_cast<int>(std::trunc(TryReadNumber<double>(value).value_or(0)));
   const auto counted = [&](const char* all, const char* some) {
     return count == -1 ? std::string(all) : Format(some, {NumberText(count)});

@@ -7,7 +7,7 @@
 namespace game::SkillParamParser {
 namespace {
 
-constexpr std::string_view Sections[] = {"param", "var", "const"};
+constexpr std::string_view SECTIONS[] = {"param", "var", "const"};
 
 template <class T>
 std::optional<T> OrReport(std::optional<T> value, std::string_view text) {
@@ -25,7 +25,7 @@ const JsonNode& Follow(const JsonNode& node, std::string_view path) {
 
 const JsonNode& ExtractJsonNode(std::string_view key, const JsonNode& param) {
   static const JsonNode missing;
-  for (std::string_view section : Sections) {
+  for (std::string_view section : SECTIONS) {
     const JsonNode& found = Follow(param[section], key);
     if (found != nullptr) return found;
   }

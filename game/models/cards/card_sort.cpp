@@ -43,7 +43,7 @@ enum Key {
   kComboLevel,
 };
 using Chain = std::vector<Key>;
-constexpr std::size_t kLongestChain = 6;
+constexpr std::size_t LONGEST_CHAIN = 6;
 
 Chain ChainOf(CardSort key) {
   switch (key) {
@@ -175,7 +175,7 @@ class KeyReader {
   std::function<bool(const MetaCardModel&)> isFavorite_;
 };
 
-using Keys = std::array<double, kLongestChain>;
+using Keys = std::array<double, LONGEST_CHAIN>;
 
 // The places of the rows in their sorted order.
 std::vector<std::size_t> OrderOf(const std::vector<Keys>& rows) {
@@ -240,7 +240,7 @@ struct Names {
   std::string_view label, title;
 };
 
-constexpr Names kNames[] = {
+constexpr Names NAMES[] = {
     {CardSort::UNKNOWN, "", ""},
     {CardSort::GETTIME, "入手順", "入手"},
     {CardSort::RARITY, "レア順", "レアリティ"},
@@ -267,8 +267,8 @@ constexpr Names kNames[] = {
 };
 
 Names NamesOf(CardSort key) {
-  const auto found = std::ranges::find(kNames, key, &Names::key);
-  return found == std::end(kNames) ? Names{key, "?", "?"} : *found;
+  const auto found = std::ranges::find(NAMES, key, &Names::key);
+  return found == std::end(NAMES) ? Names{key, "?", "?"} : *found;
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 // The members of the answer that hold a plain list, in the order in which the store keeps them.
-constexpr std::pair<DeckKind, std::string_view> kListKeys[] = {
+constexpr std::pair<DeckKind, std::string_view> LIST_KEYS[] = {
     {DeckKind::NORMAL, "deck"},
     {DeckKind::CUP, "cup_deck"},
     {DeckKind::CLASS_MATCH, "class_match_deck"},
@@ -68,7 +68,7 @@ DeckStore::DeckStore(const DeckStoreContext& context, int royalGroupNo, CardBoxM
 }
 
 void DeckStore::Parse(const DeckStoreContext& context, int royalGroupNo, const JsonNode& data) {
-  for (const auto& [kind, key] : kListKeys) {
+  for (const auto& [kind, key] : LIST_KEYS) {
     if (kind == DeckKind::NORMAL || data[key].IsContainer())
       lists_.push_back(std::make_shared<CardDeckListModel>(kind, data[key], &cardBox_));
   }

@@ -19,10 +19,9 @@ struct Family {
   DeckTypeDisableReason shortage;
 };
 
-constexpr std::array<Family, 3> kFamilies = {
-    {{Tribe::GOD, DeckType::COMBINATION, DeckTypeDisableReason::SHORT_GOD},
-     {Tribe::DEMON, DeckType::CONTROL, DeckTypeDisableReason::SHORT_DEMON},
-     {Tribe::DRAGON, DeckType::BEATDOWN, DeckTypeDisableReason::SHORT_DRAGON}}};
+constexpr std::array<Family, 3> FAMILIES = {{{Tribe::GOD, DeckType::COMBINATION, DeckTypeDisableReason::SHORT_GOD},
+                                             {Tribe::DEMON, DeckType::CONTROL, DeckTypeDisableReason::SHORT_DEMON},
+                                             {Tribe::DRAGON, DeckType::BEATDOWN, DeckTypeDisableReason::SHORT_DRAGON}}};
 
 class TribeCounts {
  public:
@@ -39,7 +38,7 @@ class TribeCounts {
   static bool HasFamily(Tribe tribe) { return tribe >= Tribe::GOD && tribe <= Tribe::DRAGON; }
 
   DeckType Type() const {
-    for (const Family& family : kFamilies) {
+    for (const Family& family : FAMILIES) {
       if (Of(family.tribe) >= TRIBE_DECK_MIN_COUNT) return family.type;
     }
     return MissingForVariety(Tribe::UNKNOWN) == 0 ? DeckType::DECK : DeckType::UNKNOWN;
@@ -47,7 +46,7 @@ class TribeCounts {
   int OfOtherFamilies(Tribe tribe) const { return Of(Tribe::GOD) + Of(Tribe::DEMON) + Of(Tribe::DRAGON) - Of(tribe); }
   int MissingForVariety(Tribe except) const {
     int missing = 0;
-    for (const Family& family : kFamilies) {
+    for (const Family& family : FAMILIES) {
       if (family.tribe != except) missing += std::max(0, VARIETY_DECK_MIN_COUNT - Of(family.tribe));
     }
     return missing;
@@ -77,7 +76,7 @@ std::vector<DeckTypeDisableReason> GetDeckTypeDisableReasons(DeckType type, cons
   if (type < DeckType::COMBINATION || type > DeckType::DECK) return {DeckTypeDisableReason::UNKNOWN};
   const TribeCounts counts(ownedCards);
   std::vector<DeckTypeDisableReason> reasons;
-  for (const Family& family : kFamilies) {
+  for (const Family& family : FAMILIES) {
     const int needed = type == DeckType::DECK ? VARIETY_DECK_MIN_COUNT : type == family.type ? TRIBE_DECK_MIN_COUNT : 0;
     if (counts.Of(family.tribe) < needed) reasons.push_back(family.shortage);
   }
@@ -95,7 +94,7 @@ bool ValidateTribe(DeckType target, const CardDeckModel& deck, const MetaCardMod
   if (leaving || (!before && !deck.Contains(after.UqId))) counts.Add(after.Tribe, 1);
   if (counts.Type() == target) return true;
 
-  for (const Family& family : kFamilies) {
+  for (const Family& family : FAMILIES) {
     if (family.type == target)
       return after.Tribe == family.tribe || counts.OfOtherFamilies(family.tribe) <= TRIBE_DECK_REST_COUNT;
   }

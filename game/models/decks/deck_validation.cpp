@@ -157,7 +157,7 @@ std::vector<Reason> DeckIncompletionService::Reasons(Deck deck, const CardDeckLi
 namespace DeckIncompleteReasonDefinition {
 namespace {
 
-constexpr std::string_view kRuleBroken = "デッキルール未達成";
+constexpr std::string_view RULE_BROKEN = "デッキルール未達成";
 
 std::string WrongTypeLine(const std::vector<DeckType>& allowed) {
   std::vector<std::string> names;
@@ -207,7 +207,7 @@ std::string_view Description(Reason reason) {
     case Reason::OTHER_TYPE:
       return "その他デッキ使用不可";
     default:
-      return kRuleBroken;
+      return RULE_BROKEN;
   }
 }
 
@@ -225,7 +225,7 @@ std::vector<std::string> RotationLabelLinkageNames(const Reasons& reasons) {
   if (Holds(reasons, Reason::EMPTY)) return names;
   for (Reason reason : reasons) {
     const std::string name =
-        "IncompleteReason_" + std::string(Description(reason) == kRuleBroken ? "RULE_VIOLATION" : EnumName(reason));
+        "IncompleteReason_" + std::string(Description(reason) == RULE_BROKEN ? "RULE_VIOLATION" : EnumName(reason));
     if (!Description(reason).empty() && !Holds(names, name)) names.push_back(name);
   }
   return names;
@@ -233,7 +233,7 @@ std::vector<std::string> RotationLabelLinkageNames(const Reasons& reasons) {
 
 std::optional<std::string> GetReasonsAlertTitle(const Reasons& reasons) {
   if (reasons.empty()) return std::nullopt;
-  return std::string(reasons == Reasons{Reason::COST_OVER} ? Description(Reason::COST_OVER) : kRuleBroken);
+  return std::string(reasons == Reasons{Reason::COST_OVER} ? Description(Reason::COST_OVER) : RULE_BROKEN);
 }
 
 std::string GetReasonsAlertMessage(Deck deck, const Reasons& reasons) {

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr int kPlusKeptByLesserForms = 25;
+constexpr int PLUS_KEPT_BY_LESSER_FORMS = 25;
 
 EvolutionCardModel::NeedItems ReadNeedItems(const JsonNode& array, double now) {
   EvolutionCardModel::NeedItems items;
@@ -97,8 +97,8 @@ std::string EvolutionCardModel::DowngradePlusText(const MetaCardModel& targetCar
   const bool isLesserForm = EvoType == EvolutionType::NORMAL || EvoType == EvolutionType::COMBAT;
   if (targetCard.EvolutionState != EvolutionType::HYPER || !isLesserForm) return "";
   std::string notes;
-  if (targetCard.HPPlus > kPlusKeptByLesserForms) notes += "\n※HPプラス値は25に減少します。";
-  if (targetCard.AttackPlus > kPlusKeptByLesserForms) notes += "\n※ATKプラス値は25に減少します。";
+  if (targetCard.HPPlus > PLUS_KEPT_BY_LESSER_FORMS) notes += "\n※HPプラス値は25に減少します。";
+  if (targetCard.AttackPlus > PLUS_KEPT_BY_LESSER_FORMS) notes += "\n※ATKプラス値は25に減少します。";
   return notes.empty() ? notes : "\n" + notes;
 }
 

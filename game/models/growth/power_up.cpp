@@ -19,7 +19,7 @@ namespace {
 
 using GrowthCard = const MetaCardModel&;
 using GrowthSlot = std::shared_ptr<ISkillDef> ICard::*;
-constexpr GrowthSlot kSkillSlot = &ICard::Skill_Primary, kComboSlot = &ICard::Skill_Secondary;
+constexpr GrowthSlot SKILL_SLOT = &ICard::Skill_Primary, COMBO_SLOT = &ICard::Skill_Secondary;
 
 bool IsRealSkill(const ISkillDef* skill) {
   return skill && !skill->IsNull();
@@ -41,7 +41,7 @@ bool HasSameSkill(GrowthCard baseCard, GrowthCard material, GrowthSlot slot) {
 float FairyRate(GrowthCard baseCard, GrowthCard material, GrowthSlot slot) {
   if (!IsRealSkill((baseCard.*slot).get()) || !IsRealSkill((material.*slot).get())) return 0;
   const ExtentionInfo info = SkillExtendUtils::GetExtentionInfo(*(material.*slot));
-  const ExtentionTarget target = slot == kSkillSlot ? ExtentionTarget::SKILL : ExtentionTarget::COMBO;
+  const ExtentionTarget target = slot == SKILL_SLOT ? ExtentionTarget::SKILL : ExtentionTarget::COMBO;
   const bool fits = info.Target == target && (info.Tribe == Tribe::ALL || info.Tribe == baseCard.Tribe);
   return info.IsAvarable && fits ? info.Value : 0;
 }
@@ -166,11 +166,11 @@ int PowerUpCheckModel::CalculateAtkAfter(Card card, Materials materials) const {
 }
 
 double PowerUpCheckModel::CalculatePrimarySkillLevelUpRate(Card baseCard, Materials materials) const {
-  return SkillLevelUpRate(baseCard, materials, kSkillSlot, PrimarySkillLevelUpBaseRate, PrimarySkillLevelUpAddRate);
+  return SkillLevelUpRate(baseCard, materials, SKILL_SLOT, PrimarySkillLevelUpBaseRate, PrimarySkillLevelUpAddRate);
 }
 
 double PowerUpCheckModel::CalculateSecondarySkillLevelUpRate(Card baseCard, Materials materials) const {
-  return SkillLevelUpRate(baseCard, materials, kComboSlot, SecondarySkillLevelUpBaseRate, SecondarySkillLevelUpAddRate);
+  return SkillLevelUpRate(baseCard, materials, COMBO_SLOT, SecondarySkillLevelUpBaseRate, SecondarySkillLevelUpAddRate);
 }
 
 int PowerUpCheckModel::GetHPPlusBySkill(const ISkillDef* skill, Card baseCard) {
@@ -403,11 +403,11 @@ bool IsSkillFairyCard(GrowthCard card) {
 }
 
 float GetSkillFairyLevelUpRate(GrowthCard baseCard, GrowthCard material) {
-  return FairyRate(baseCard, material, kSkillSlot);
+  return FairyRate(baseCard, material, SKILL_SLOT);
 }
 
 float GetComboSkillFairyLevelUpRate(GrowthCard baseCard, GrowthCard material) {
-  return FairyRate(baseCard, material, kComboSlot);
+  return FairyRate(baseCard, material, COMBO_SLOT);
 }
 
 bool ValidateSkillFairy(GrowthCard baseCard, GrowthCard material) {
@@ -419,11 +419,11 @@ bool ValidateComboSkillFairy(GrowthCard baseCard, GrowthCard material) {
 }
 
 bool IsValidSkillLevelUpMaterial(GrowthCard baseCard, GrowthCard material) {
-  return HasSameSkill(baseCard, material, kSkillSlot) || ValidateSkillFairy(baseCard, material);
+  return HasSameSkill(baseCard, material, SKILL_SLOT) || ValidateSkillFairy(baseCard, material);
 }
 
 bool IsValidComboSkillLevelUpMaterial(GrowthCard baseCard, GrowthCard material) {
-  return HasSameSkill(baseCard, material, kComboSlot) || ValidateComboSkillFairy(baseCard, material);
+  return HasSameSkill(baseCard, material, COMBO_SLOT) || ValidateComboSkillFairy(baseCard, material);
 }
 
 CardDisableReason GetPowerUpDisableReason(GrowthCard card) {

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr int kMaxCount = 999;
+constexpr int MAX_COUNT = 999;
 
 bool HasId(const TagDetail& tag, std::string_view tagId) {
   return tag && tag->Tag.Id == tagId;
@@ -19,7 +19,7 @@ bool HasId(const TagDetail& tag, std::string_view tagId) {
 TagDetailModel::TagDetailModel(const JsonNode& node)
     : Tag(node),
       FromTime(AppModel::ParseJSONValue(node, "from_time", 0.0)),
-      Count(std::min(AppModel::ParseJSONValue(node, "count", 0), kMaxCount)),
+      Count(std::min(AppModel::ParseJSONValue(node, "count", 0), MAX_COUNT)),
       LatestGetTime(AppModel::ParseJSONValue(node, "latest_get_time", 0.0)),
       LatestLevelUpTime(AppModel::ParseJSONValue(node, "latest_levelup_time", 0.0)),
       Description(AppModel::ParseJSONValue(node, "desc", "")),

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kLinkPrefix = "link_to:", kWebViewPrefix = "webview:";
+constexpr std::string_view LINK_PREFIX = "link_to:", WEB_VIEW_PREFIX = "webview:";
 
 bool IsWebAddress(std::string_view text) {
   for (std::string_view scheme : {"http://", "https://"}) {
@@ -32,7 +32,7 @@ ImmutableMessageModel::ImmutableMessageModel(const JsonNode& node)
       LinkUrl(TextIfSent(node["link_url"])),
       ButtonText(TextIfSent(node["button_text"])),
       ImageSize(AppModel::ParseEnum(node, "image_size", AlertImageSize::UNKNOWN)) {
-  if (LinkUrl && LinkUrl->starts_with(kLinkPrefix)) LinkUrl->erase(0, kLinkPrefix.size());
+  if (LinkUrl && LinkUrl->starts_with(LINK_PREFIX)) LinkUrl->erase(0, LINK_PREFIX.size());
 }
 
 std::string ImmutableMessageModel::Title() const {
@@ -49,8 +49,8 @@ bool ImmutableMessageModel::IsInternalLinkUrl() const {
 }
 
 std::optional<std::string> ImmutableMessageModel::GetWebViewUrl(std::string_view sessionId) const {
-  if (!LinkUrl || !LinkUrl->starts_with(kWebViewPrefix)) return std::nullopt;
-  const std::string_view address = std::string_view(*LinkUrl).substr(kWebViewPrefix.size());
+  if (!LinkUrl || !LinkUrl->starts_with(WEB_VIEW_PREFIX)) return std::nullopt;
+  const std::string_view address = std::string_view(*LinkUrl).substr(WEB_VIEW_PREFIX.size());
   if (!IsWebAddress(address)) return std::nullopt;
   return WithSession(address, sessionId);
 }

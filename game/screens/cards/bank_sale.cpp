@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 using BankSaleList = std::shared_ptr<CardBankSaleCardListModel>;
-constexpr const char* kBankSaleTitle = "駒を売却する";
+constexpr const char* BANK_SALE_TITLE = "駒を売却する";
 
 void MarkBankSale(CardThumbnailSwf& thumbnail, const CardBankSaleCardListModel& list) {
   const std::string& cardId = thumbnail.Card->Id;
@@ -58,7 +58,7 @@ void OnBankSaleTap(CardThumbnailSwf& thumbnail, const BankSaleList& list, std::f
 class CardBankSaleCardConfirmViewController : public SaleConfirmViewController {
  public:
   CardBankSaleCardConfirmViewController(DisplayObjectContainer& container, BankSaleList original)
-      : SaleConfirmViewController(container, Content::CARD_BANK_SALE, kBankSaleTitle),
+      : SaleConfirmViewController(container, Content::CARD_BANK_SALE, BANK_SALE_TITLE),
         original_(std::move(original)),
         confirmed_(std::make_shared<CardBankSaleCardListModel>(original_->SelectedSaleCards())) {
     confirmed_->Select(original_->SelectedSaleCards());
@@ -124,7 +124,7 @@ class CardBankSaleCardConfirmViewController : public SaleConfirmViewController {
 class CardBankSaleCardViewController : public BankListViewController<AbstractSectionCardListViewController> {
  public:
   explicit CardBankSaleCardViewController(DisplayObjectContainer& container)
-      : BankListViewController(container, Content::CARD_BANK_SALE, kBankSaleTitle) {}
+      : BankListViewController(container, Content::CARD_BANK_SALE, BANK_SALE_TITLE) {}
 
   void Disappear(bool animated) override {
     EndView(status_);

@@ -17,11 +17,11 @@
 namespace game {
 namespace {
 
-constexpr double kLifetime = 86'400'000;
+constexpr double LIFETIME = 86'400'000;
 
 bool IsFresh(const JsonNode& storedTime, double now) {
   const std::optional<double> time = TryReadNumber<double>(storedTime.Value());
-  return time && std::abs(now - *time) <= kLifetime;  // a clock may have been ahead
+  return time && std::abs(now - *time) <= LIFETIME;  // a clock may have been ahead
 }
 
 // What `make` makes of the file's document; of a missing node where there is none that it accepts.

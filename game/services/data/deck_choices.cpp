@@ -13,9 +13,8 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kBattleDecks = "last_battle_deck", kGroups = "last_deck_group_no",
-                           kTrialDecks = "TRIAL_DECK";
-constexpr std::string_view kTrialListTime = "trial_deck_list_display_time";
+constexpr std::string_view BATTLE_DECKS = "last_battle_deck", GROUPS = "last_deck_group_no", TRIAL_DECKS = "TRIAL_DECK";
+constexpr std::string_view TRIAL_LIST_TIME = "trial_deck_list_display_time";
 
 std::string SavedKey(DeckKind kind, std::optional<int> groupNo = std::nullopt) {
   return std::string(EnumName(kind)) + (groupNo ? "_" + NumberText(*groupNo) : "");
@@ -83,16 +82,16 @@ int GetLastUseTrialDeckNo(const CardDeckListModel* trialList) {
 }
 
 void SaveLastBattleDeckNo(const CardDeckModel& deck, std::optional<int> groupNo) {
-  UserCache::SetDouble(kBattleDecks, SavedKey(deck.Kind(), groupNo), deck.No);
+  UserCache::SetDouble(BATTLE_DECKS, SavedKey(deck.Kind(), groupNo), deck.No);
 }
 int RestoreBattleLastUseDeckNo(DeckKind kind, std::optional<int> groupNo) {
-  return UserCache::AsInt(kBattleDecks, SavedKey(kind, groupNo), 1);
+  return UserCache::AsInt(BATTLE_DECKS, SavedKey(kind, groupNo), 1);
 }
 void SaveRoyalBattleDeckGroupNo(int groupNo) {
-  UserCache::SetDouble(kGroups, SavedKey(DeckKind::ROYAL_BATTLE), groupNo);
+  UserCache::SetDouble(GROUPS, SavedKey(DeckKind::ROYAL_BATTLE), groupNo);
 }
 int RestoreRoyalBattleDeckGroupNo() {
-  return UserCache::AsInt(kGroups, SavedKey(DeckKind::ROYAL_BATTLE), 1);
+  return UserCache::AsInt(GROUPS, SavedKey(DeckKind::ROYAL_BATTLE), 1);
 }
 
 }  // namespace LastUseDeckService
@@ -100,19 +99,19 @@ int RestoreRoyalBattleDeckGroupNo() {
 namespace TrialDeckService {
 
 double GetTrialDeckListDisplayTime() {
-  return APIClock::Happened(UserCache::GetDouble(kTrialDecks, kTrialListTime));
+  return APIClock::Happened(UserCache::GetDouble(TRIAL_DECKS, TRIAL_LIST_TIME));
 }
 void SaveTrialDeckListDisplayTime(double now) {
-  UserCache::SetDouble(kTrialDecks, kTrialListTime, now);
+  UserCache::SetDouble(TRIAL_DECKS, TRIAL_LIST_TIME, now);
 }
 
 void SaveTrialDeckDisplayTime(double now, std::string_view trialDeckId) {
-  if (!trialDeckId.empty()) UserCache::SetDouble(kTrialDecks, trialDeckId, now);
+  if (!trialDeckId.empty()) UserCache::SetDouble(TRIAL_DECKS, trialDeckId, now);
 }
 
 bool IsNewTrialDeck(const CardDeckModel& deck) {
   return deck.IsTrialDeck() && deck.FromTime > 0 &&
-         APIClock::Happened(UserCache::GetDouble(kTrialDecks, deck.TrialDeckId)) < deck.FromTime;
+         APIClock::Happened(UserCache::GetDouble(TRIAL_DECKS, deck.TrialDeckId)) < deck.FromTime;
 }
 
 bool ExistsNewTrialDeck(const CardDeckListModel* list) {

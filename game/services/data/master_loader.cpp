@@ -10,12 +10,12 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kFile = "file://";
-constexpr std::string_view kMasterName = "c_fedacd6c06d27884ef6da22.dat";
-constexpr std::string_view kPathName = "p_fedacd4efc8627806d6da22.dat";
+constexpr std::string_view FILE = "file://";
+constexpr std::string_view MASTER_NAME = "c_fedacd6c06d27884ef6da22.dat";
+constexpr std::string_view PATH_NAME = "p_fedacd4efc8627806d6da22.dat";
 
-constexpr float kDownloadSeconds = 100;
-constexpr float kPathFileSeconds = 30;
+constexpr float DOWNLOAD_SECONDS = 100;
+constexpr float PATH_FILE_SECONDS = 30;
 
 using TitleHangTracker::Track;
 
@@ -36,7 +36,7 @@ Task<> MasterLoadUseCase::Load(std::string path, void* record, const ValueType& 
     timeout.CancelAfter(timeoutSeconds);
     HttpRequest request;
     request.url = path;
-    request.allowFile = path.starts_with(kFile);
+    request.allowFile = path.starts_with(FILE);
     const std::shared_ptr<HttpCall> call = http_.Send(std::move(request));
     co_await WithToken(call, timeout.Token());
     Track(Format("Did request.SendWebRequest(): {0}", {call->HasError() ? "True" : "False"}));
@@ -62,9 +62,9 @@ Task<> MasterLoadUseCase::Load(std::string path, void* record, const ValueType& 
 
 // For those players whose start is being tracked: what their file of the address holds.
 void MasterLoadUseCase::DumpLocalCardMasterPathFile(const std::string& path) const {
-  if (!TitleHangTracker::IsTrackable() || path.find(kPathName) == std::string::npos) return;
+  if (!TitleHangTracker::IsTrackable() || path.find(PATH_NAME) == std::string::npos) return;
   try {
-    const std::string file = path.substr(path.rfind(kFile) + kFile.size());
+    const std::string file = path.substr(path.rfind(FILE) + FILE.size());
     Track("Will read file: " + file);
     Track(Format("file exists? {0}", {FileExists(file) ? "True" : "False"}));
     Track("Did read file: " + file + " \n " + DecodeMaster<MasterPath>(ReadFile(file), key_).Path);
@@ -101,7 +101,7 @@ Task<> MasterLoader::UpdateAfter(std::shared_ptr<TaskState> earlier, std::string
 Task<> MasterLoader::BringIn(std::string path) {
   if (!masterPath_) {
     MasterPath stored;
-    Task<> load = files_.LoadAsync(std::string(kFile) + pathFile_, stored, kPathFileSeconds);
+    Task<> load = files_.LoadAsync(std::string(FILE) + pathFile_, stored, PATH_FILE_SECONDS);
     try {
       co_await load;
     } catch (const std::exception&) {
@@ -134,13 +134,13 @@ Task<> MasterLoader::ReadStored(std::string digest) {
   Task<bool> checking = GameWorkers().Compute([=, file = masterFile_] { return DigestOf(file) == digest; });
   const bool isSound = co_await checking;
   if (!isSound) throw CryptError("The stored master is damaged.");
-  co_await Update(std::string(kFile) + masterFile_, false);
+  co_await Update(std::string(FILE) + masterFile_, false);
 }
 
 template <class Record, class Fill>
 Task<> MasterLoader::Load(std::string path, bool persist, Fill fill) {
   Record rows;
-  co_await files_.LoadAsync(path, rows, kDownloadSeconds);
+  co_await files_.LoadAsync(path, rows, DOWNLOAD_SECONDS);
   auto work = [this, path, persist, fill, rows = std::move(rows)] {
     fill(rows);
     if (!persist) return;
@@ -163,7 +163,7 @@ void MasterLoader::Delete() {
 }
 
 CardMasterLoader::CardMasterLoader(MasterRegistries& registries, MasterLoadUseCase& files, const std::string& directory)
-    : MasterLoader(files, JoinPath(directory, kMasterName), JoinPath(directory, kPathName)), registries_(registries) {}
+    : MasterLoader(files, JoinPath(directory, MASTER_NAME), JoinPath(directory, PATH_NAME)), registries_(registries) {}
 
 Task<> CardMasterLoader::Update(std::string path, bool persist) {
   return Load<MasterRows>(std::move(path), persist,

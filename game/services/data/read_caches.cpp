@@ -64,49 +64,49 @@ bool ReadMark::IsNew(double changedTime) const {
 
 namespace AprilFoolCache {
 
-constexpr Text kGroup = "aprilfool", kKey = "read_alert", kVersion = "8.3.0";
+constexpr Text GROUP = "aprilfool", KEY = "read_alert", VERSION = "8.3.0";
 
 void Read() {
-  UserCache::Add(kGroup, kKey, kVersion);
+  UserCache::Add(GROUP, KEY, VERSION);
 }
 bool Exists() {
-  return UserCache::IsEqualValue(kGroup, kKey, kVersion);
+  return UserCache::IsEqualValue(GROUP, KEY, VERSION);
 }
 void Clear() {
   UserCache::RemoveGroup("toad");
-  UserCache::RemoveGroup(kGroup);
+  UserCache::RemoveGroup(GROUP);
 }
 
 }  // namespace AprilFoolCache
 
 namespace BattleRuleAlertCache {
 
-constexpr IdTable kShown{"battlerule", "READ_BATTLE_RULE_ALERT"};
+constexpr IdTable SHOWN{"battlerule", "READ_BATTLE_RULE_ALERT"};
 
 void ReadBattleRule(Text id, double toTime) {
-  kShown.Put(id, toTime);
+  SHOWN.Put(id, toTime);
 }
 bool Exists(Text id) {
-  return kShown.Has(id);
+  return SHOWN.Has(id);
 }
 void RemoveExpireBattleRule(double now) {
-  kShown.RemoveIf([now](Text, double end) { return end < now; });
+  SHOWN.RemoveIf([now](Text, double end) { return end < now; });
 }
 
 }  // namespace BattleRuleAlertCache
 
 namespace BattleStageCache {
 
-constexpr IdTable kShown{"battle_stage", "read_battle_stage_unlock"};
+constexpr IdTable SHOWN{"battle_stage", "read_battle_stage_unlock"};
 
 void ReadBattleStageUnlock(Text id, double toTime) {
-  kShown.Put(id, toTime);
+  SHOWN.Put(id, toTime);
 }
 bool ExistsBattleStageUnlock(Text id) {
-  return kShown.Has(id);
+  return SHOWN.Has(id);
 }
 void RemoveExpireBattleStageUnlock(double now) {
-  kShown.RemoveIf([now](Text, double end) { return end > -1 && end < now; });
+  SHOWN.RemoveIf([now](Text, double end) { return end > -1 && end < now; });
 }
 
 }  // namespace BattleStageCache
@@ -114,43 +114,43 @@ void RemoveExpireBattleStageUnlock(double now) {
 namespace ClassMatchCache {
 namespace {
 
-constexpr Text kGroup = "class_match", kRule = "read_battle_rule_key", kGloryRule = "read_glory_rule_key";
-constexpr Text kTop = "read_top_page_key", kStockEvent = "stock_event_id";
+constexpr Text GROUP = "class_match", RULE = "read_battle_rule_key", GLORY_RULE = "read_glory_rule_key";
+constexpr Text TOP = "read_top_page_key", STOCK_EVENT = "stock_event_id";
 constexpr int USAGE_PAGE = 1;
 
 int Page(Text key) {
-  UserCache::Remove(kGroup, "released_first_access_key");  // of an earlier version
-  return UserCache::AsInt(kGroup, key, USAGE_PAGE);
+  UserCache::Remove(GROUP, "released_first_access_key");  // of an earlier version
+  return UserCache::AsInt(GROUP, key, USAGE_PAGE);
 }
 
 }  // namespace
 
 int RulePage() {
-  return Page(kRule);
+  return Page(RULE);
 }
 int GloryRulePage() {
-  return Page(kGloryRule);
+  return Page(GLORY_RULE);
 }
 int TopPage() {
-  return Page(kTop);
+  return Page(TOP);
 }
 void SaveRulePage(int page) {
-  UserCache::Add(kGroup, kRule, NumberText(page));
+  UserCache::Add(GROUP, RULE, NumberText(page));
 }
 void SaveGloryRulePage(int page) {
-  UserCache::Add(kGroup, kGloryRule, NumberText(page));
+  UserCache::Add(GROUP, GLORY_RULE, NumberText(page));
 }
 void SaveTopPage(int page) {
-  UserCache::Add(kGroup, kTop, NumberText(page));
+  UserCache::Add(GROUP, TOP, NumberText(page));
 }
 void SaveStockEventId(Text id) {
-  UserCache::Add(kGroup, kStockEvent, id);
+  UserCache::Add(GROUP, STOCK_EVENT, id);
 }
 void RemoveStockEventId() {
-  UserCache::Remove(kGroup, kStockEvent);
+  UserCache::Remove(GROUP, STOCK_EVENT);
 }
 bool SavedStockEventIdExists() {
-  return !UserCache::Get(kGroup, kStockEvent).value_or("").empty();
+  return !UserCache::Get(GROUP, STOCK_EVENT).value_or("").empty();
 }
 
 }  // namespace ClassMatchCache
@@ -195,7 +195,7 @@ void CleanUp(Text portalId) {
 namespace GachaTicketCache {
 namespace {
 
-constexpr Text kGroup = "gacha_ticket", kList = "gachaticket_list";
+constexpr Text GROUP = "gacha_ticket", LIST = "gachaticket_list";
 
 GachaTicketJSON ReadTicket(const JsonNode& node) {
   return {ToValue(node["gacha_ticket_id"], ""),
@@ -220,7 +220,7 @@ JsonNode ToJSON(const GachaTicketJSON& ticket) {
 std::vector<GachaTicketJSON> StoredTickets() {
   std::vector<GachaTicketJSON> tickets;
   try {
-    for (const JsonNode& node : JsonNode::Parse(UserCache::Get(kGroup, kList).value_or("{}"))["list"].Items())
+    for (const JsonNode& node : JsonNode::Parse(UserCache::Get(GROUP, LIST).value_or("{}"))["list"].Items())
       tickets.push_back(ReadTicket(node));
   } catch (const JsonError& error) {
     CrashReportHelper::LogException(error);
@@ -235,7 +235,7 @@ bool IsOfUse(const GachaTicketJSON& ticket, double now) {
 }  // namespace
 
 ReadMark List(Text key) {
-  return {std::string(kGroup), std::string(key)};
+  return {std::string(GROUP), std::string(key)};
 }
 ReadMark Opened() {
   return List("read_gachaticket_opened");
@@ -258,7 +258,7 @@ void UpdateCachedGachaTicketList(double now, const std::vector<JsonNode>& update
   for (const GachaTicketJSON& ticket : tickets) {
     if (IsOfUse(ticket, now)) list.Add(ToJSON(ticket));
   }
-  UserCache::Add(kGroup, kList, JsonNode::Object({{"list", list}}).Write(JsonScalars::Typed));
+  UserCache::Add(GROUP, LIST, JsonNode::Object({{"list", list}}).Write(JsonScalars::Typed));
 }
 
 std::optional<GachaTicketJSON> GetCachedGachaTicketForNotification(
@@ -325,25 +325,25 @@ void PanelMissionCache::SaveTutorialPanelId(Text panelId) {
 
 namespace ProfileCache {
 
-constexpr char kGroup[] = "tag";
+constexpr char GROUP[] = "tag";
 
 ReadMark TagList() {
-  return {kGroup, "read_time", New};
+  return {GROUP, "read_time", New};
 }
 ReadMark LevelUpAlert() {
-  return {kGroup, "read_levelup_alert_time", New};
+  return {GROUP, "read_levelup_alert_time", New};
 }
 ReadMark TagAchievement() {
-  return {kGroup, "read_tag_achievement", New};
+  return {GROUP, "read_tag_achievement", New};
 }
 ReadMark SkinCoinShop() {
-  return {kGroup, "read_skin_coin_shop", New};
+  return {GROUP, "read_skin_coin_shop", New};
 }
 ReadMark SkinCoinShopCategory(Text category) {
-  return {kGroup, "read_skin_coin_shop_" + ToUpper(category), New};
+  return {GROUP, "read_skin_coin_shop_" + ToUpper(category), New};
 }
 ReadMark LikeReceive() {
-  return {kGroup, "read_like_receive_latest_time"};
+  return {GROUP, "read_like_receive_latest_time"};
 }
 bool IsNewTag(double fromTime) {
   return fromTime > 0 && TagList().IsNew(fromTime);
@@ -352,16 +352,16 @@ bool LevelUpAlertRequired(double lastLevelUpTime) {
   return lastLevelUpTime > 0 && TagList().Time() > 0 && LevelUpAlert().IsNew(lastLevelUpTime);
 }
 void SaveLikeCount(int count) {
-  UserCache::Add(kGroup, "last_like_count", NumberText(count));
+  UserCache::Add(GROUP, "last_like_count", NumberText(count));
 }
 int IncreasedLikeCount(int count) {
-  return count - UserCache::AsInt(kGroup, "last_like_count", 0);
+  return count - UserCache::AsInt(GROUP, "last_like_count", 0);
 }
 void SaveReadTitleEdit(bool isRead) {
-  UserCache::Add(kGroup, "read_title_edit", isRead ? "1" : "0");
+  UserCache::Add(GROUP, "read_title_edit", isRead ? "1" : "0");
 }
 bool IsReadTitleEdit() {
-  return UserCache::AsInt(kGroup, "read_title_edit", 0) == 1;
+  return UserCache::AsInt(GROUP, "read_title_edit", 0) == 1;
 }
 
 }  // namespace ProfileCache
@@ -378,7 +378,7 @@ bool ReadCache::IsAlreadyRead(Text key, double from, double to) {
 namespace ShopStatusCache {
 namespace {
 
-constexpr IdTable kEventCoins{"shop_status", "READ_EVENT_COIN_ITEM_KEY"};
+constexpr IdTable EVENT_COINS{"shop_status", "READ_EVENT_COIN_ITEM_KEY"};
 
 ReadMark Tab(const std::string& name, ReadMark::Never ifNever = Adopt) {
   return {"shop_status", "READ_" + name + "_KEY", ifNever};
@@ -450,12 +450,12 @@ bool IsNewPurchaseTab(const PurchaseTab& tab) {
 }
 
 void SaveEventCoinItem(Text eventCoinId, double now) {
-  kEventCoins.Put(ToLower(eventCoinId), now);
+  EVENT_COINS.Put(ToLower(eventCoinId), now);
 }
 
 bool IsNewEventCoinItem(Text eventCoinId, double latestTime) {
   const std::string id = ToLower(eventCoinId);
-  return !kEventCoins.Has(id) || (kEventCoins.TimeOf(id) > 0 && kEventCoins.TimeOf(id) < latestTime);
+  return !EVENT_COINS.Has(id) || (EVENT_COINS.TimeOf(id) > 0 && EVENT_COINS.TimeOf(id) < latestTime);
 }
 
 std::vector<bool> EventCoinNewFlags(const std::vector<EventCoin>& coins) {
@@ -465,7 +465,7 @@ std::vector<bool> EventCoinNewFlags(const std::vector<EventCoin>& coins) {
 }
 
 void RemoveCloseEventCoinItemCache(const std::vector<std::string>& openEventCoinIds) {
-  kEventCoins.RemoveIf([&](Text id, double) {
+  EVENT_COINS.RemoveIf([&](Text id, double) {
     return std::ranges::none_of(openEventCoinIds, [id](Text open) { return EqualsIgnoreCase(open, id); });
   });
 }
@@ -474,33 +474,33 @@ void RemoveCloseEventCoinItemCache(const std::vector<std::string>& openEventCoin
 
 namespace StructureSetCache {
 
-constexpr Text kSets = "structure_set", kLatest = "latest_time";
-constexpr Text kPacks = "structure_pack_read_v2", kOldPacks = "structure_pack_read";
+constexpr Text SETS = "structure_set", LATEST = "latest_time";
+constexpr Text PACKS = "structure_pack_read_v2", OLD_PACKS = "structure_pack_read";
 
 void Migrate() {
-  for (const std::string& key : UserCache::GetKeys(kOldPacks)) {
-    if (!key.empty()) UserCache::AddNode(kPacks, "u" + key, UserCache::GetNode(kOldPacks, key));
+  for (const std::string& key : UserCache::GetKeys(OLD_PACKS)) {
+    if (!key.empty()) UserCache::AddNode(PACKS, "u" + key, UserCache::GetNode(OLD_PACKS, key));
   }
-  UserCache::RemoveGroup(kOldPacks);
+  UserCache::RemoveGroup(OLD_PACKS);
 }
 
 bool NewPackExists(double now, double structureSetLatestTime) {
   return structureSetLatestTime > 0 && now >= structureSetLatestTime &&
-         !UserCache::IsEqualValue(kSets, kLatest, NumberText(structureSetLatestTime));
+         !UserCache::IsEqualValue(SETS, LATEST, NumberText(structureSetLatestTime));
 }
 void ReadStructureSet(double structureSetLatestTime) {
-  UserCache::SetDouble(kSets, kLatest, structureSetLatestTime);
+  UserCache::SetDouble(SETS, LATEST, structureSetLatestTime);
 }
 bool IsNewStructurePack(Text tembrilUniqueKey, double fromTime) {
-  return !UserCache::IsEqualValue(kPacks, tembrilUniqueKey, NumberText(fromTime));
+  return !UserCache::IsEqualValue(PACKS, tembrilUniqueKey, NumberText(fromTime));
 }
 void ReadStructurePack(Text tembrilUniqueKey, double fromTime) {
-  UserCache::SetDouble(kPacks, tembrilUniqueKey, fromTime);
+  UserCache::SetDouble(PACKS, tembrilUniqueKey, fromTime);
 }
 
 void RemoveOldStructurePackCaches(const std::vector<std::string>& currentKeys) {
-  for (const std::string& key : UserCache::GetKeys(kPacks)) {
-    if (std::ranges::count(currentKeys, key) == 0) UserCache::Remove(kPacks, key);
+  for (const std::string& key : UserCache::GetKeys(PACKS)) {
+    if (std::ranges::count(currentKeys, key) == 0) UserCache::Remove(PACKS, key);
   }
 }
 
@@ -509,8 +509,8 @@ void RemoveOldStructurePackCaches(const std::vector<std::string>& currentKeys) {
 namespace TagColosseumCache {
 namespace {
 
-constexpr char kGroup[] = "tag_colosseum";
-constexpr IdTable kReceived{kGroup, "read_receive_time"};
+constexpr char GROUP[] = "tag_colosseum";
+constexpr IdTable RECEIVED{GROUP, "read_receive_time"};
 
 std::string RentalKey(DeckKind deckKind) {
   return "read_rental_cards" + DeckDefinition::ToLower(deckKind);
@@ -519,25 +519,25 @@ std::string RentalKey(DeckKind deckKind) {
 }  // namespace
 
 ReadMark RentalRequest() {
-  return {kGroup, "read_rentalrequest_time"};
+  return {GROUP, "read_rentalrequest_time"};
 }
 ReadMark LendCards() {
-  return {kGroup, "read_lendcards_time"};
+  return {GROUP, "read_lendcards_time"};
 }
 void SaveReadReceiveTime(double now, DeckKind deckKind) {
-  kReceived.Put(DeckDefinition::ToLower(deckKind), now);
+  RECEIVED.Put(DeckDefinition::ToLower(deckKind), now);
 }
 
 bool IsNewReceive(double time, DeckKind deckKind) {
   const std::string kind = DeckDefinition::ToLower(deckKind);
-  return !kReceived.Has(kind) || kReceived.TimeOf(kind) < time;
+  return !RECEIVED.Has(kind) || RECEIVED.TimeOf(kind) < time;
 }
 
 void SaveRentalCards(const std::vector<std::string>& rentalCardUqIds, DeckKind deckKind) {
-  UserCache::AddNode(kGroup, RentalKey(deckKind), ArrayOfTexts(rentalCardUqIds));
+  UserCache::AddNode(GROUP, RentalKey(deckKind), ArrayOfTexts(rentalCardUqIds));
 }
 std::vector<std::string> LoadRentalCards(DeckKind deckKind) {
-  return TextsOfArray(UserCache::GetNode(kGroup, RentalKey(deckKind)));
+  return TextsOfArray(UserCache::GetNode(GROUP, RentalKey(deckKind)));
 }
 
 }  // namespace TagColosseumCache

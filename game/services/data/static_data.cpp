@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr std::pair<std::string_view, std::string StaticData::*> kTexts[] = {
+constexpr std::pair<std::string_view, std::string StaticData::*> TEXTS[] = {
     {"store_url", &StaticData::StoreURL},
     {"how_to_update_url", &StaticData::HowToUpdateURL},
     {"google_play_development_service_store_url", &StaticData::GooglePlayDevelopmentServiceStoreURL},
@@ -76,7 +76,7 @@ std::optional<TimeSpan> ReadTimeout(const JsonNode& node) {
 void ReadBasics(StaticData& data, const JsonNode& document) {
   data.API = APISetting(document);
   data.Asset = AssetSetting(document);
-  for (const auto& [key, member] : kTexts) data.*member = document[key].Value();
+  for (const auto& [key, member] : TEXTS) data.*member = document[key].Value();
   data.AndroidAccountDeleteUrl = TextIfSent(document["android_account_delete_url"]);
   data.BoardLastModified = JsonNodeUtils::ToValue(document["board_last_modified"], 0.0);
   data.ExistanceConfirmingVersion = JsonNodeUtils::ToValue(document["existance_confirming_version"], 0);

@@ -27,8 +27,8 @@
 namespace game {
 namespace {
 
-constexpr float kRetrySeconds = 5;
-constexpr int kMostTries = 5;
+constexpr float RETRY_SECONDS = 5;
+constexpr int MOST_TRIES = 5;
 
 struct CurrentUserState {
   std::shared_ptr<UserManager> manager;
@@ -140,8 +140,8 @@ Task<bool> UserManager::UpdateTembrilPlayerToken(bool retry) {
   for (int tries = 1; !self.expired(); ++tries) {
     if (!tokenUpdate_ || tokenUpdate_.IsDone()) tokenUpdate_ = UpdateToken();
     const bool isUpdated = co_await tokenUpdate_;
-    if (isUpdated || !retry || tries == kMostTries) co_return isUpdated;
-    co_await Delay(kRetrySeconds);
+    if (isUpdated || !retry || tries == MOST_TRIES) co_return isUpdated;
+    co_await Delay(RETRY_SECONDS);
   }
   co_return false;
 }
@@ -161,13 +161,13 @@ Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
     if (IsDeviceRefused(failure->Status)) {
       SessionCache::Clear();  // or the next login would take it for a good one
       failure = APIError(APIStatus::ERRORS_SESSION_INVALID);
-      tries = kMostTries;
+      tries = MOST_TRIES;
     }
-    if (tries == kMostTries) {
+    if (tries == MOST_TRIES) {
       if (retryAPI) retryAPI->Fail(*failure);
       co_return;
     }
-    co_await Delay(kRetrySeconds);
+    co_await Delay(RETRY_SECONDS);
     if (self.expired()) co_return;
   }
   if (retryAPI && retryAPI->Request().Path() == Endpoints::UpdateTembrilTokenAPI("").Path()) {
@@ -183,7 +183,7 @@ Task<> UserManager::ResendWithNewToken(std::shared_ptr<AppAPI> api) {
     const bool isUpdated = co_await UpdateTembrilPlayerToken(true);
     isUpdated ? api->SendWithNewSession(Session) : api->Fail(APIError(APIStatus::ERRORS_TEMBRILPLAYERTOKEN_EXPIRED));
   } else {
-    co_await Delay(kRetrySeconds);
+    co_await Delay(RETRY_SECONDS);
     api->Resend();
   }
 }

@@ -9,8 +9,8 @@
 namespace game {
 namespace {
 
-constexpr int kBoxColumns = 4;
-constexpr float kBoxCellWidth = 237, kBoxCellHeight = 200, kBoxPadding = 40;
+constexpr int BOX_COLUMNS = 4;
+constexpr float BOX_CELL_WIDTH = 237, BOX_CELL_HEIGHT = 200, BOX_PADDING = 40;
 
 }  // namespace
 
@@ -162,7 +162,7 @@ void CardBoxView::ReloadTable() {
 void CardBoxView::AddTableView() {
   EndView(table_);
   const Rectangle rect = GetTableRect();
-  const float width = rect.width * PSD_TABLE_WIDTH / LayoutUtils::PSD_W, padding = kBoxPadding * scale_;
+  const float width = rect.width * PSD_TABLE_WIDTH / LayoutUtils::PSD_W, padding = BOX_PADDING * scale_;
   table_ = std::make_shared<TableView>(width, rect.height, padding, padding, padding);
   AddChildAt(table_, 0);
   table_->x = rect.x + (rect.width - width) / 2, table_->y = rect.y;
@@ -275,8 +275,8 @@ Rectangle CardBoxView::GetTableRect() const {
 
 Rectangle CardBoxView::CellRect(int index) const {
   index = std::max(index, 0);
-  const float width = kBoxCellWidth * scale_, height = kBoxCellHeight * scale_;
-  return {width * static_cast<float>(index % kBoxColumns), height * static_cast<float>(index / kBoxColumns), width,
+  const float width = BOX_CELL_WIDTH * scale_, height = BOX_CELL_HEIGHT * scale_;
+  return {width * static_cast<float>(index % BOX_COLUMNS), height * static_cast<float>(index / BOX_COLUMNS), width,
           height};
 }
 

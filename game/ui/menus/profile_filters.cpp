@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-constexpr int kTopSkinRarity = 5, kTopCharaRarity = 4;
+constexpr int TOP_SKIN_RARITY = 5, TOP_CHARA_RARITY = 4;
 
 // An entry for each number from `top` down to 1.
 template <class Item, class NumberOf>
@@ -25,7 +25,7 @@ auto CountdownGroup(std::string title, IconMaker icon, std::shared_ptr<MovieClip
 
 template <class Item, class RarityOf>
 auto PartRarityGroup(int top, RarityOf rarityOf) {
-  const auto icon = [](int rarity) { return SelectMenuIconFactory::ProfileCardRarityFilter(kTopSkinRarity - rarity); };
+  const auto icon = [](int rarity) { return SelectMenuIconFactory::ProfileCardRarityFilter(TOP_SKIN_RARITY - rarity); };
   return CountdownGroup<Item>("レアリティ", SelectMenuIconFactory::ProfileCardRarity, icon, top, rarityOf);
 }
 
@@ -80,14 +80,14 @@ ProfileCardExtraItemFilterInfoList::ProfileCardExtraItemFilterInfoList() {
                                         Group::Matching([](const ProfileCardExtraItemDTO& item, std::size_t entry) {
                                           return item.ExtraItem.ItemId.Category == AllItemCategories[entry];
                                         })));
-  AddFilterInfo(PartRarityGroup<ProfileCardExtraItemDTO>(kTopSkinRarity, &ProfileCardExtraItemDTO::Rarity));
+  AddFilterInfo(PartRarityGroup<ProfileCardExtraItemDTO>(TOP_SKIN_RARITY, &ProfileCardExtraItemDTO::Rarity));
 }
 
 ProfileCardFilterSkinInfoList::ProfileCardFilterSkinInfoList(int maxGrade) {
   using Skin = ProfileCardPossessionSkinDTO;
   AddFilterInfo(CountdownGroup<Skin>("グレード", SelectMenuIconFactory::ProfileCardGrade,
                                      SelectMenuIconFactory::ProfileCardGradeFilter, maxGrade, &Skin::Grade));
-  AddFilterInfo(PartRarityGroup<Skin>(kTopSkinRarity, &Skin::Rarity));
+  AddFilterInfo(PartRarityGroup<Skin>(TOP_SKIN_RARITY, &Skin::Rarity));
 }
 
 ProfileCardSorter::Skins ProfileCardFilterSkinInfoList::Filter(ProfileCardSorter::Skins skins, bool isOnlyMaxGrade,
@@ -99,7 +99,7 @@ ProfileCardSorter::Skins ProfileCardFilterSkinInfoList::Filter(ProfileCardSorter
 ProfileCardFilterCharaInfoList::ProfileCardFilterCharaInfoList() {
   using Chara = ProfileCardPossessionCharaDTO;
   AddFilterInfo(PartTribeGroup<Chara>(&Chara::Tribe));
-  AddFilterInfo(PartRarityGroup<Chara>(kTopCharaRarity, &Chara::Rarity));
+  AddFilterInfo(PartRarityGroup<Chara>(TOP_CHARA_RARITY, &Chara::Rarity));
 }
 
 ProfileCardSorter::Charas ProfileCardFilterCharaInfoList::Filter(ProfileCardSorter::Charas charas,
@@ -112,7 +112,7 @@ ProfileCardSorter::Charas ProfileCardFilterCharaInfoList::Filter(ProfileCardSort
 
 ProfileCardShopFilterInfoList::ProfileCardShopFilterInfoList(const State& checkedList) {
   AddFilterInfo(
-      PartRarityGroup<std::shared_ptr<ShopItemProfileCardItem>>(kTopSkinRarity, &ShopItemProfileCardItem::Rarity));
+      PartRarityGroup<std::shared_ptr<ShopItemProfileCardItem>>(TOP_SKIN_RARITY, &ShopItemProfileCardItem::Rarity));
   RestoreByCheckedList(checkedList);
 }
 
@@ -123,7 +123,7 @@ std::vector<ShopItemGroupModel> ProfileCardShopFilterInfoList::Filter(
 
 ProfileCardShopCharaFilterInfoList::ProfileCardShopCharaFilterInfoList(const State& checkedList) {
   using Goods = std::shared_ptr<ShopItemProfileCardChara>;
-  AddFilterInfo(PartRarityGroup<Goods>(kTopCharaRarity, &ShopItemProfileCardItem::Rarity));
+  AddFilterInfo(PartRarityGroup<Goods>(TOP_CHARA_RARITY, &ShopItemProfileCardItem::Rarity));
   AddFilterInfo(PartTribeGroup<Goods>([](const Goods& goods) { return goods->CharaMaster.Card->Tribe; }));
   RestoreByCheckedList(checkedList);
 }

@@ -20,16 +20,16 @@ struct SkillTitleSizes {
   int font, maxWidth, iconMargin, level, maxLevel;
   bool showsLevel;
 };
-constexpr std::array<SkillTitleSizes, 3> kSkillTitleSizes{{
+constexpr std::array<SkillTitleSizes, 3> SKILL_TITLE_SIZES{{
     {42, 645, 15, 42, 32, true},
     {35, 505, 3, 35, 27, true},
     {42, 645, 15, 45, 32, false},
 }};
-constexpr int kSkillTitleIconSize = 44;
-constexpr float kExtendValuesRight = 475;
+constexpr int SKILL_TITLE_ICON_SIZE = 44;
+constexpr float EXTEND_VALUES_RIGHT = 475;
 
 const SkillTitleSizes& TitleSizesOf(SkillDetailStyle style) {
-  return kSkillTitleSizes.at(static_cast<std::size_t>(style));
+  return SKILL_TITLE_SIZES.at(static_cast<std::size_t>(style));
 }
 
 }  // namespace
@@ -80,8 +80,8 @@ void SkillTitleView::Update(std::shared_ptr<const ISkillDef> skill, SkillAdjustT
   Clear();
   if (!skill || skill->IsNull()) return;
   const SkillTitleSizes& sizes = TitleSizesOf(style_);
-  AddAt(*Asset(), SkillDisplayFactory::CreateSkillNameAndIcon(skill, sizes.font, kSkillTitleIconSize, sizes.iconMargin),
-        0, 15);
+  AddAt(*Asset(),
+        SkillDisplayFactory::CreateSkillNameAndIcon(skill, sizes.font, SKILL_TITLE_ICON_SIZE, sizes.iconMargin), 0, 15);
   if (sizes.showsLevel) ShowLevel(*skill, isMaxDisplayMode, adjustType);
   if (sizes.showsLevel && adjustType != SkillAdjustType::NONE)
     AddAt(*Asset(), std::make_shared<SkillBadgeIcon>(adjustType), 658, -12);
@@ -125,12 +125,12 @@ CardThumbnailExtend::CardThumbnailExtend() {
   hp_ = AddAmount(9);
   atk_ = AddAmount(78);
   cost_ = AddDestroyableItem(
-      AddNumber(*Asset(), NumberStyle::CREAM100, BitmapFontDisplay::Align::RIGHT, 44, kExtendValuesRight, 147));
+      AddNumber(*Asset(), NumberStyle::CREAM100, BitmapFontDisplay::Align::RIGHT, 44, EXTEND_VALUES_RIGHT, 147));
 }
 
 CardThumbnailExtend::Amount CardThumbnailExtend::AddAmount(float y) {
   constexpr auto RIGHT = BitmapFontDisplay::Align::RIGHT;
-  return {AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, RIGHT, 44, kExtendValuesRight, y)),
+  return {AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, RIGHT, 44, EXTEND_VALUES_RIGHT, y)),
           AddDestroyableItem(AddNumber(*Asset(), NumberStyle::YELLOW100, RIGHT, 36, 481, y + 7))};
 }
 
@@ -138,7 +138,7 @@ void CardThumbnailExtend::Amount::Show(int amount, int plusAmount) const {
   value->SetNum(amount);
   plus->SetString("(+" + NumberText(plusAmount) + ")");
   plus->visible = plusAmount > 0;
-  value->x = plus->visible ? plus->x - plus->width() - 3 : kExtendValuesRight;
+  value->x = plus->visible ? plus->x - plus->width() - 3 : EXTEND_VALUES_RIGHT;
 }
 
 void CardThumbnailExtend::Update(const MetaCard& card) {

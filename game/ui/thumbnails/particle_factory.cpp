@@ -10,14 +10,14 @@
 namespace game::ParticleFactory {
 namespace {
 
-constexpr int kMashGachaLayer = 8, kProfileBoxLayer = 10;
+constexpr int MASH_GACHA_LAYER = 8, PROFILE_BOX_LAYER = 10;
 
 // What plays before and behind a figure.
 struct Splendour {
   std::string_view front, back;
 };
-constexpr Splendour kNoSplendour{}, kSplendourC{"", "Get_C"}, kSplendourB{"Title_2C", "Get_B"},
-    kSplendourA{"Title_3C", "Get_A"}, kSplendourS{"Title_4C", "Get_S"};
+constexpr Splendour NO_SPLENDOUR{}, SPLENDOUR_C{"", "Get_C"}, SPLENDOUR_B{"Title_2C", "Get_B"},
+    SPLENDOUR_A{"Title_3C", "Get_A"}, SPLENDOUR_S{"Title_4C", "Get_S"};
 
 // `values` begin with that of 1.
 template <class Value, class Key>
@@ -68,7 +68,7 @@ SceneObject* CreateParticleByName(std::string_view name, int layer, const Vector
 SceneObject& CreateCardRarity(RarityType rarity, int frontLayer, int backLayer) {
   const int grade = (static_cast<int>(rarity) + 1) / 2;
   return CreateSplendour("CardRarityEffect_" + std::string(EnumName(rarity)),
-                         CountedFromOne(grade, {kSplendourC, kSplendourB, kSplendourA, kSplendourS}, kNoSplendour),
+                         CountedFromOne(grade, {SPLENDOUR_C, SPLENDOUR_B, SPLENDOUR_A, SPLENDOUR_S}, NO_SPLENDOUR),
                          frontLayer, backLayer);
 }
 
@@ -84,7 +84,7 @@ SceneObject* CreatePowerUpMaterialParticle(Tribe tribe, const Vector3& position,
 
 SceneObject& CreatePowerUpLevelUp(PowerUpDegree degree, int frontLayer, int backLayer) {
   const Splendour splendour = CountedFromOne(
-      degree, {Splendour{"Title_2C", "Get_C"}, Splendour{"Title_3C", "Get_B"}, kSplendourA, kSplendourS}, kNoSplendour);
+      degree, {Splendour{"Title_2C", "Get_C"}, Splendour{"Title_3C", "Get_B"}, SPLENDOUR_A, SPLENDOUR_S}, NO_SPLENDOUR);
   return CreateSplendour("PowerUpLevelUpEffects_" + std::string(EnumName(degree)), splendour, frontLayer, backLayer);
 }
 
@@ -98,12 +98,12 @@ SceneObject& CreateEvolutionItem(EvolutionItemType type, const Vector3& position
 }
 
 SceneObject& CreateEvolutionResult(int frontLayer, int backLayer) {
-  return CreateSplendour("EvolutionResultEffects", {kSplendourS.front, backLayer == 0 ? "" : kSplendourS.back},
+  return CreateSplendour("EvolutionResultEffects", {SPLENDOUR_S.front, backLayer == 0 ? "" : SPLENDOUR_S.back},
                          frontLayer, backLayer);
 }
 
 SceneObject& CreateTribeTest(int layer) {
-  return *CreateParticleByName(kSplendourA.back, layer);
+  return *CreateParticleByName(SPLENDOUR_A.back, layer);
 }
 
 SceneObject& CreateClassUp(int layer) {
@@ -119,20 +119,21 @@ SceneObject& CreateGachaBingoParticle(int layer) {
 }
 
 SceneObject& CreateMashGachaParticle(SceneObject& parent) {
-  return HangOnCanvas(CreatePowerUpLevelUp(PowerUpDegree::SUCCESS, kMashGachaLayer, kMashGachaLayer), parent, 0.3f, 1);
+  return HangOnCanvas(CreatePowerUpLevelUp(PowerUpDegree::SUCCESS, MASH_GACHA_LAYER, MASH_GACHA_LAYER), parent, 0.3f,
+                      1);
 }
 
 SceneObject& CreateProfileCardBoxOpenResultParticle(int rarity, SceneObject& parent) {
   using enum RarityType;
   const RarityType grade = CountedFromOne(rarity, {C, B, B, A, A}, UNKNOWN);
-  SceneObject& particles = CreateCardRarity(grade, kProfileBoxLayer, kProfileBoxLayer);
+  SceneObject& particles = CreateCardRarity(grade, PROFILE_BOX_LAYER, PROFILE_BOX_LAYER);
   if (grade == UNKNOWN) particles.name = "CardRarityEffect_";
   return HangOnCanvas(particles, parent, 1, 1);
 }
 
 void CreateProfileCardBoxOpenGradeUpResultParticle(SceneObject& backParent, SceneObject& frontParent) {
-  HangOnCanvas(*CreateParticleByName(kSplendourA.back, kProfileBoxLayer), backParent, 1, 1);
-  HangOnCanvas(*CreateParticleByName(kSplendourA.front, kProfileBoxLayer), frontParent, 1, 3);
+  HangOnCanvas(*CreateParticleByName(SPLENDOUR_A.back, PROFILE_BOX_LAYER), backParent, 1, 1);
+  HangOnCanvas(*CreateParticleByName(SPLENDOUR_A.front, PROFILE_BOX_LAYER), frontParent, 1, 3);
 }
 
 }  // namespace game::ParticleFactory

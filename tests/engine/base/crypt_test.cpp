@@ -10,19 +10,19 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view key = "0123456789abcdef";
+constexpr std::string_view KEY = "0123456789abcdef";
 
 TEST(Crypt, EnciphersWithAFreshVectorEachTime) {
   for (std::size_t length : {0, 1, 15, 16, 17, 3072, 100000}) {
     std::string plain(length, 'x');
-    std::string first = Encrypt(plain, key), second = Encrypt(plain, key);
+    std::string first = Encrypt(plain, KEY), second = Encrypt(plain, KEY);
     EXPECT_EQ(first.size(), 16 + (length / 16 + 1) * 16);
     EXPECT_NE(first.substr(0, 16), second.substr(0, 16));
-    EXPECT_EQ(Decrypt(first, key), plain);
-    EXPECT_EQ(Decrypt(second, key), plain);
+    EXPECT_EQ(Decrypt(first, KEY), plain);
+    EXPECT_EQ(Decrypt(second, KEY), plain);
   }
   EXPECT_THROW(Encrypt("x", "short"), std::invalid_argument);
-  EXPECT_THROW(Decrypt(Encrypt("x", key), "short"), std::invalid_argument);
+  EXPECT_THROW(Decrypt(Encrypt("x", KEY), "short"), std::invalid_argument);
 }
 
 TEST(Crypt, DeciphersPublishedVectors) {  // NIST SP 800-38A, F.2.1 and F.2.5, with one block of padding
@@ -39,17 +39,17 @@ TEST(Crypt, DeciphersPublishedVectors) {  // NIST SP 800-38A, F.2.1 and F.2.5, w
 TEST(Crypt, DamagedCiphertextIsAnErrorOrOtherData) {
   std::mt19937 random(1);
   std::string plain = "the quick brown fox jumps over the lazy dog";
-  std::string good = Encrypt(plain, key);
+  std::string good = Encrypt(plain, KEY);
   for (std::size_t length = 0; length < good.size(); ++length) {
     if (length >= 32 && length % 16 == 0) continue;  // whole blocks: refused only when the padding looks wrong
-    EXPECT_THROW(Decrypt(good.substr(0, length), key), CryptError) << length;
+    EXPECT_THROW(Decrypt(good.substr(0, length), KEY), CryptError) << length;
   }
   int refused = 0;
   for (int i = 0; i < 3000; ++i) {
     std::string damaged = good;
     damaged[random() % damaged.size()] ^= static_cast<char>(1 << random() % 8);
     try {
-      EXPECT_NE(Decrypt(damaged, key), plain);
+      EXPECT_NE(Decrypt(damaged, KEY), plain);
     } catch (const CryptError&) {
       ++refused;
     }

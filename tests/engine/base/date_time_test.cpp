@@ -28,13 +28,13 @@ class InTimeZone {
   std::optional<std::string> before_;
 };
 
-constexpr double newYear2024 = 1704067200000;  // 00:00 UTC
-constexpr auto longForm = "yyyy/MM/dd HH:mm:ss";
+constexpr double NEW_YEAR2024 = 1704067200000;  // 00:00 UTC
+constexpr auto LONG_FORM = "yyyy/MM/dd HH:mm:ss";
 
 TEST(DateTime, ComesFromUnixTimeAndGoesBack) {
-  for (double time : {0.0, newYear2024, newYear2024 + 0.5, -1.0, -62135596800000.0, 253402300799999.0})
+  for (double time : {0.0, NEW_YEAR2024, NEW_YEAR2024 + 0.5, -1.0, -62135596800000.0, 253402300799999.0})
     EXPECT_EQ(DateTime::FromUnixTime(time)->UnixTime(), time);
-  EXPECT_EQ(DateTime::FromUnixTime(-1)->Format(longForm), "1969/12/31 23:59:59");
+  EXPECT_EQ(DateTime::FromUnixTime(-1)->Format(LONG_FORM), "1969/12/31 23:59:59");
   EXPECT_EQ(DateTime::FromUnixTime(-62135596800000.0), DateTime());
   for (double time : {-62135596800001.0, 253402300800000.0, 1e300, std::numeric_limits<double>::quiet_NaN()})
     EXPECT_FALSE(DateTime::FromUnixTime(time)) << time;
@@ -56,31 +56,31 @@ TEST(DateTime, KnowsTheCalendar) {
 }
 
 TEST(DateTime, ConvertsToTheZoneOfTheDevice) {
-  DateTime utc = *DateTime::FromUnixTime(newYear2024);
+  DateTime utc = *DateTime::FromUnixTime(NEW_YEAR2024);
   {
     InTimeZone zone("JST-9");
-    EXPECT_EQ(utc.ToLocal().Format(longForm), "2024/01/01 09:00:00");
-    EXPECT_EQ(DateTime(2024, 1, 1, 9).ToUtc().UnixTime(), newYear2024);
+    EXPECT_EQ(utc.ToLocal().Format(LONG_FORM), "2024/01/01 09:00:00");
+    EXPECT_EQ(DateTime(2024, 1, 1, 9).ToUtc().UnixTime(), NEW_YEAR2024);
   }
   InTimeZone zone("EST5EDT,M3.2.0,M11.1.0");
-  EXPECT_EQ(utc.ToLocal().Format(longForm), "2023/12/31 19:00:00");
+  EXPECT_EQ(utc.ToLocal().Format(LONG_FORM), "2023/12/31 19:00:00");
   EXPECT_EQ(DateTime(2024, 7, 1).ToUtc(), DateTime(2024, 7, 1, 4));  // summer time
   EXPECT_EQ(utc.ToLocal().ToLocal(), utc.ToLocal());
   EXPECT_EQ(utc.ToLocal().ToUtc(), utc);
   EXPECT_EQ(DateTime().ToLocal(), DateTime());
-  EXPECT_EQ(ManualClock(newYear2024).LocalTime(), utc.ToLocal());
+  EXPECT_EQ(ManualClock(NEW_YEAR2024).LocalTime(), utc.ToLocal());
 }
 
 TEST(DateTime, IsStoredWithItsKind) {
   InTimeZone zone("XXX3:30");  // behind UTC
   for (DateTime time : {DateTime(2026, 1, 31, 12), DateTime(2026, 1, 31, 12) + TimeSpan{5'000'000},
-                        *DateTime::FromUnixTime(newYear2024 + 1), DateTime::FromUnixTime(newYear2024)->ToLocal()}) {
+                        *DateTime::FromUnixTime(NEW_YEAR2024 + 1), DateTime::FromUnixTime(NEW_YEAR2024)->ToLocal()}) {
     DateTime read;
     ReadStoredText(StoredText(time), read);
     EXPECT_EQ(read, time) << StoredText(time);
     EXPECT_EQ(read.GetKind(), time.GetKind()) << StoredText(time);
   }
-  EXPECT_EQ(StoredText(DateTime::FromUnixTime(newYear2024)->ToLocal()), "2023-12-31T20:30:00-03:30");
+  EXPECT_EQ(StoredText(DateTime::FromUnixTime(NEW_YEAR2024)->ToLocal()), "2023-12-31T20:30:00-03:30");
   DateTime read;
   EXPECT_THROW(ReadStoredText("soon", read), FormatError);
 }
@@ -90,7 +90,7 @@ TEST(DateTime, ReadsUsualForms) {
   auto read = [](const char* text) {
     std::optional<DateTime> time = DateTime::Parse(text);
     if (!time) return std::string("nothing");
-    return time->Format(longForm) + (time->GetKind() == DateTime::Kind::Utc ? " UTC" : "");
+    return time->Format(LONG_FORM) + (time->GetKind() == DateTime::Kind::Utc ? " UTC" : "");
   };
   for (auto [text, expected] : std::initializer_list<std::pair<const char*, const char*>>{
            {"2024-01-02 03:04:05", "2024/01/02 03:04:05"},

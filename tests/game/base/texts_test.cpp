@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-constexpr double kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
-constexpr double kNow = 1704067200000;  // 2024-01-01 00:00 UTC, 09:00 in Japan
+constexpr double SECOND = 1000, MINUTE = 60 * SECOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+constexpr double NOW = 1704067200000;  // 2024-01-01 00:00 UTC, 09:00 in Japan
 
 using Groups = std::vector<int>;
 
@@ -27,23 +27,23 @@ TEST(DateTimeUtils, TellsRemainingTime) {
     const char *brief, *detailed;
   };
   for (auto [rest, brief, detailed] : {
-           Case{30 * kDay, "あと30日以上", "あと30日以上"},
-           Case{99 * kDay, "あと30日以上", "あと30日以上"},
-           Case{29 * kDay + 23 * kHour, "あと29日以上", "あと29日以上"},
-           Case{2 * kHour + 5 * kMinute + 9 * kSecond, "あと2時間", "あと2時間5分9秒"},
-           Case{7 * kMinute, "あと7分", "あと7分0秒"},
-           Case{45 * kSecond, "まもなく", "あと45秒"},
+           Case{30 * DAY, "あと30日以上", "あと30日以上"},
+           Case{99 * DAY, "あと30日以上", "あと30日以上"},
+           Case{29 * DAY + 23 * HOUR, "あと29日以上", "あと29日以上"},
+           Case{2 * HOUR + 5 * MINUTE + 9 * SECOND, "あと2時間", "あと2時間5分9秒"},
+           Case{7 * MINUTE, "あと7分", "あと7分0秒"},
+           Case{45 * SECOND, "まもなく", "あと45秒"},
            Case{0, "終了", "終了"},
            Case{1e300, "エラー", "エラー"},
        }) {
-    EXPECT_EQ(DateTimeUtils::RestTime(kNow, kNow + rest, false, "まもなく", "終了"), brief);
-    EXPECT_EQ(DateTimeUtils::RestTime(kNow, kNow + rest, true, "まもなく", "終了"), detailed);
+    EXPECT_EQ(DateTimeUtils::RestTime(NOW, NOW + rest, false, "まもなく", "終了"), brief);
+    EXPECT_EQ(DateTimeUtils::RestTime(NOW, NOW + rest, true, "まもなく", "終了"), detailed);
   }
-  EXPECT_EQ(DateTimeUtils::RestTime(kNow, -1, false, "", "終了"), "");
-  EXPECT_EQ(DateTimeUtils::Span(0, kHour - 1), "59:59");
-  EXPECT_EQ(DateTimeUtils::Span(0, 26 * kHour + 3 * kMinute + 4 * kSecond), "26:03:04");
-  EXPECT_EQ(DateTimeUtils::Span(kNow, kNow), std::nullopt);
-  EXPECT_EQ(DateTimeUtils::GetRestDaysString(0, 5 * kDay - 1), "04");
+  EXPECT_EQ(DateTimeUtils::RestTime(NOW, -1, false, "", "終了"), "");
+  EXPECT_EQ(DateTimeUtils::Span(0, HOUR - 1), "59:59");
+  EXPECT_EQ(DateTimeUtils::Span(0, 26 * HOUR + 3 * MINUTE + 4 * SECOND), "26:03:04");
+  EXPECT_EQ(DateTimeUtils::Span(NOW, NOW), std::nullopt);
+  EXPECT_EQ(DateTimeUtils::GetRestDaysString(0, 5 * DAY - 1), "04");
   EXPECT_EQ(DateTimeUtils::GetRestTime(0, 1e300).ticks, 0);
 }
 
@@ -53,10 +53,10 @@ TEST(DateTimeUtils, TellsElapsedTime) {
     const char* text;
   };
   for (auto [elapsed, text] :
-       {Case{0, ""}, Case{20 * kSecond, "直前"}, Case{30 * kSecond, "直前"}, Case{90 * kSecond, "2分前"},
-        Case{59.5 * kMinute, "1時間前"}, Case{kHour, "1時間前"}, Case{90 * kMinute, "2時間前"},
-        Case{2.5 * kHour, "2時間前"}, Case{35 * kHour, "35時間前"}, Case{36 * kHour, "2日前"}}) {
-    EXPECT_EQ(DateTimeUtils::ViaTime(kNow, kNow - elapsed), text) << elapsed;
+       {Case{0, ""}, Case{20 * SECOND, "直前"}, Case{30 * SECOND, "直前"}, Case{90 * SECOND, "2分前"},
+        Case{59.5 * MINUTE, "1時間前"}, Case{HOUR, "1時間前"}, Case{90 * MINUTE, "2時間前"},
+        Case{2.5 * HOUR, "2時間前"}, Case{35 * HOUR, "35時間前"}, Case{36 * HOUR, "2日前"}}) {
+    EXPECT_EQ(DateTimeUtils::ViaTime(NOW, NOW - elapsed), text) << elapsed;
   }
 }
 
@@ -64,25 +64,25 @@ TEST(DateTimeUtils, PeriodsLeaveTheirEndOut) {
   EXPECT_TRUE(DateTimeUtils::IsDuration(5, 5, 6));
   EXPECT_FALSE(DateTimeUtils::IsDuration(6, 5, 6));
   EXPECT_TRUE(DateTimeUtils::IsDuration(6, 5, -1));
-  EXPECT_TRUE(DateTimeUtils::IsDuration(kNow, "2024/01/01 09:00:00", "2024-01-01 09:00:01"));
-  EXPECT_FALSE(DateTimeUtils::IsDuration(kNow, "2024/01/01 09:00:01", "2024/01/02"));
-  EXPECT_FALSE(DateTimeUtils::IsDuration(kNow, "2024/01/01", ""));
-  EXPECT_FALSE(DateTimeUtils::IsDuration(kNow, std::nullopt, "2024/01/02"));
+  EXPECT_TRUE(DateTimeUtils::IsDuration(NOW, "2024/01/01 09:00:00", "2024-01-01 09:00:01"));
+  EXPECT_FALSE(DateTimeUtils::IsDuration(NOW, "2024/01/01 09:00:01", "2024/01/02"));
+  EXPECT_FALSE(DateTimeUtils::IsDuration(NOW, "2024/01/01", ""));
+  EXPECT_FALSE(DateTimeUtils::IsDuration(NOW, std::nullopt, "2024/01/02"));
 
   LogCapture log;
   ClearCrashReports();
-  EXPECT_THROW(DateTimeUtils::TryIsDuration(kNow, "2024/01/01", "soon"), FormatError);
+  EXPECT_THROW(DateTimeUtils::TryIsDuration(NOW, "2024/01/01", "soon"), FormatError);
   EXPECT_EQ(CrashReports().size(), 1);
 
-  EXPECT_TRUE(DateTimeUtils::IsSoon(kNow, kNow + 5 * kMinute - 1, 5));
-  EXPECT_FALSE(DateTimeUtils::IsSoon(kNow, kNow + 5 * kMinute, 5));
-  EXPECT_FALSE(DateTimeUtils::IsSoon(kNow, -1, 5));
+  EXPECT_TRUE(DateTimeUtils::IsSoon(NOW, NOW + 5 * MINUTE - 1, 5));
+  EXPECT_FALSE(DateTimeUtils::IsSoon(NOW, NOW + 5 * MINUTE, 5));
+  EXPECT_FALSE(DateTimeUtils::IsSoon(NOW, -1, 5));
 }
 
 TEST(DateTimeUtils, KnowsTheDaysOfJapan) {
-  EXPECT_EQ(DateTimeUtils::ToJapaneaseDateTime(kNow).Format("yyyy/MM/dd HH:mm"), "2024/01/01 09:00");
-  EXPECT_EQ(DateTimeUtils::GetViaDaysByJapan(kNow, kNow + 15 * kHour - 1), 0);
-  EXPECT_EQ(DateTimeUtils::GetViaDaysByJapan(kNow, kNow + 15 * kHour), 1);
+  EXPECT_EQ(DateTimeUtils::ToJapaneaseDateTime(NOW).Format("yyyy/MM/dd HH:mm"), "2024/01/01 09:00");
+  EXPECT_EQ(DateTimeUtils::GetViaDaysByJapan(NOW, NOW + 15 * HOUR - 1), 0);
+  EXPECT_EQ(DateTimeUtils::GetViaDaysByJapan(NOW, NOW + 15 * HOUR), 1);
   EXPECT_EQ(DateTimeUtils::FromUnixTime(1e300), DateTimeUtils::INVALID_DATETIME);
 }
 
@@ -91,12 +91,12 @@ TEST(DateTimeUtils, ShowsTheLastSecondOfAPeriodInDeviceTime) {
   std::string before = zone ? zone : "";
   setenv("TZ", "XST-3", 1);
   tzset();
-  EXPECT_EQ(DateTimeUtils::FromTo(kNow, kNow + kDay, DateTimeUtils::FORMAT_24_TIMES_LONG, " - "),
+  EXPECT_EQ(DateTimeUtils::FromTo(NOW, NOW + DAY, DateTimeUtils::FORMAT_24_TIMES_LONG, " - "),
             "2024/01/01 03:00:00 - 2024/01/02 02:59:59");
-  EXPECT_EQ(DateTimeUtils::CreateDurationText(kNow, "期間", "まで", -1000), "期間:2024/01/01 02:59:59まで");
+  EXPECT_EQ(DateTimeUtils::CreateDurationText(NOW, "期間", "まで", -1000), "期間:2024/01/01 02:59:59まで");
   EXPECT_EQ(DateTimeUtils::CreateDurationText(-1, "期間", "まで"), "期間:無期限");
-  EXPECT_FALSE(DateTimeUtils::IsSameLocalDate(kNow + 20 * kHour, kNow + 21 * kHour));
-  EXPECT_TRUE(DateTimeUtils::IsSameHour(kNow, kNow + kHour - 1));
+  EXPECT_FALSE(DateTimeUtils::IsSameLocalDate(NOW + 20 * HOUR, NOW + 21 * HOUR));
+  EXPECT_TRUE(DateTimeUtils::IsSameHour(NOW, NOW + HOUR - 1));
   zone ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
   tzset();
 }

@@ -9,10 +9,10 @@
 namespace game {
 namespace {
 
-constexpr std::uint32_t God = CellKind::IsSpecial | CellKind::IsBuff | CellKind::IsTribe | CellKind::IsGod;
+constexpr std::uint32_t GOD = CellKind::IsSpecial | CellKind::IsBuff | CellKind::IsTribe | CellKind::IsGod;
 
 CellFacts GodCell(Region owner) {
-  return {.Accepts = God, .SpecialCellOwner = owner};
+  return {.Accepts = GOD, .SpecialCellOwner = owner};
 }
 
 TEST(BattleUtils, EverySideHasAnOpposite) {
@@ -24,7 +24,7 @@ TEST(BattleUtils, EverySideHasAnOpposite) {
 }
 
 TEST(CellKind, MatchesCells) {
-  const CellFacts plain, hole{.IsHole = true}, taken{.HasPiece = true}, corner{.IsCorner = true, .Accepts = God};
+  const CellFacts plain, hole{.IsHole = true}, taken{.HasPiece = true}, corner{.IsCorner = true, .Accepts = GOD};
   const struct {
     const char* kind;
     CellFacts cell;

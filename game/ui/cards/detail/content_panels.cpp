@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr std::array<std::pair<const char*, CardDetailViewMenu::Entry CardDetailViewMenu::Entries::*>, 6>
-    kDetailMenuEntries{{
+    DETAIL_MENU_ENTRIES{{
         {"menu_powerup_btn", &CardDetailViewMenu::Entries::powerUp},
         {"menu_evolution_btn", &CardDetailViewMenu::Entries::evolution},
         {"menu_sale_btn", &CardDetailViewMenu::Entries::sale},
@@ -115,8 +115,8 @@ void CardDetailRisingPlate::Rise() {
 void CardDetailViewMenu::Show(MenuType menuType, const Entries& entries) {
   if (IsVisible()) return;
   AssetAsMovieClip()->gotoAndStop(static_cast<int>(menuType));
-  for (std::size_t i = 0; i < kDetailMenuEntries.size(); ++i) {
-    const auto& [name, entry] = kDetailMenuEntries[i];
+  for (std::size_t i = 0; i < DETAIL_MENU_ENTRIES.size(); ++i) {
+    const auto& [name, entry] = DETAIL_MENU_ENTRIES[i];
     if (const auto clip = Asset()->FindMovieClip(name))
       buttons_[i] = MakeButton<UIShiftDownButtonSwf>(*clip, (entries.*entry).selected);
   }
@@ -126,8 +126,8 @@ void CardDetailViewMenu::Show(MenuType menuType, const Entries& entries) {
 }
 
 void CardDetailViewMenu::SetMenuButtonsEnabled(const Entries& entries) {
-  for (std::size_t i = 0; i < kDetailMenuEntries.size(); ++i) {
-    const bool isAvailable = (entries.*kDetailMenuEntries[i].second).isAvailable;
+  for (std::size_t i = 0; i < DETAIL_MENU_ENTRIES.size(); ++i) {
+    const bool isAvailable = (entries.*DETAIL_MENU_ENTRIES[i].second).isAvailable;
     if (buttons_[i])
       buttons_[i]->UpdateNormalColor(isAvailable ? UIButtonColor::DEFAULT_COLOR : UIButtonColor::DISABLED_COLOR);
   }

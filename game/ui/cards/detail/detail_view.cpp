@@ -22,12 +22,12 @@ namespace {
 
 constexpr float BACKGROUND_TEXTURE_WIDTH = 1850, BACKGROUND_TEXTURE_HEIGHT = 1200;
 constexpr float CHARACTER_TEXTURE_SIZE = 881, CHARACTER_POSITION_X = 485, CHARACTER_POSITION_Y = 161;
-constexpr float kDetailNameWidth = 700;  // the number stands behind it
+constexpr float DETAIL_NAME_WIDTH = 700;  // the number stands behind it
 
 // From the top.
 using DetailSideButtons = CardDetailViewHeader::SideButtons;
 constexpr std::array<std::pair<const char*, CardDetailViewHeader::SideButton DetailSideButtons::*>, 4>
-    kDetailSideButtons{{
+    DETAIL_SIDE_BUTTONS{{
         {"branch_btn", &DetailSideButtons::branch},
         {"posession_btn", &DetailSideButtons::posession},
         {"flavorText_btn", &DetailSideButtons::flavorText},
@@ -46,7 +46,7 @@ CardDetailViewHeader::CardDetailViewHeader(std::shared_ptr<MovieClip> clip)
     if (part != column_) Untouchable(std::dynamic_pointer_cast<MovieClip>(part));
   }
   for (std::size_t i = 0; i < buttons_.size(); ++i) {
-    const auto [name, button] = kDetailSideButtons[i];
+    const auto [name, button] = DETAIL_SIDE_BUTTONS[i];
     buttons_[i] = AddDestroyableItem(
         MakeButton(*PartOf(*column_, name), [this, button = button] { CallIfSet((sideButtons_.*button).selected); }));
   }
@@ -55,7 +55,7 @@ CardDetailViewHeader::CardDetailViewHeader(std::shared_ptr<MovieClip> clip)
   Scale(*AddAt(*cardType_, typeName, 9, 69), 0.75f);
 
   title_ = Asset()->AddChild(Untouchable(std::make_shared<MovieClip>()));
-  name_ = AddDestroyableItem(AddAt(*title_, std::make_shared<CharacterNameText>(kDetailNameWidth), 125, 0));
+  name_ = AddDestroyableItem(AddAt(*title_, std::make_shared<CharacterNameText>(DETAIL_NAME_WIDTH), 125, 0));
   const auto reading =
       CorvaneText::CreateFormat(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_BROWN_ULTRA_LIGHT2, 24, TextFormat::LEFT);
   reading->letterSpacing = 2;
@@ -68,7 +68,7 @@ CardDetailViewHeader::CardDetailViewHeader(std::shared_ptr<MovieClip> clip)
 void CardDetailViewHeader::Show(const MetaCardModel& card, SideButtons buttons) {
   sideButtons_ = std::move(buttons);
   for (std::size_t i = 0; i < buttons_.size(); ++i) {
-    const SideButton& button = sideButtons_.*kDetailSideButtons[i].second;
+    const SideButton& button = sideButtons_.*DETAIL_SIDE_BUTTONS[i].second;
     buttons_[i]->SetVisible(button.isVisible);
     buttons_[i]->SetEnabled(button.selected != nullptr);
   }
@@ -108,7 +108,7 @@ void CardDetailViewHeader::ShowTitle(const MetaCardModel& card) {
   name_->y = hasReading ? 63 : 48;
   kanaName_->scaleX = 1;
   kanaName_->SetText(hasReading ? KatakanaToHiragana(card.KanaName) : "");
-  EngineTTFBitmapTextFieldExtensions::FitToWidth(*kanaName_, kDetailNameWidth);
+  EngineTTFBitmapTextFieldExtensions::FitToWidth(*kanaName_, DETAIL_NAME_WIDTH);
   number_->SetString("No." + NumberText(card.ReferenceNo));
   number_->y = hasReading ? 75 : 60;
   number_->visible = !card.IsTavelabRental();

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr float kBranchCellHeight = 400;
+constexpr float BRANCH_CELL_HEIGHT = 400;
 
 // The card from which the player has come is marked, and takes no taps.
 void FillEvolutionCell(SceneObject& cell, const MetaCardModel& card, bool isCheck,
@@ -80,13 +80,13 @@ class EvolutionBranchViewController : public AppViewController {
     ShowCanvas(view, *camera_);
     NodeAt<Button>(view, "Safe/Modal/CloseButton").onClick = dismiss_;
     CanvasRect& content = *NodeAt<ScrollRect>(view, "Safe/Modal/Scroll").content;
-    content.sizeDelta.y = kBranchCellHeight * static_cast<float>(cards_.size());
+    content.sizeDelta.y = BRANCH_CELL_HEIGHT * static_cast<float>(cards_.size());
     float top = 0;
     for (const MetaCard& card : cards_) {
       SceneObject& cell = NodeAt(view, "Templates/EvolutionStatusCell").Clone(&content.Object());
       RectOf(cell).SetAnchoredPosition({0, -top, 0});
       FillEvolutionCell(cell, *card, card->Id == baseCardId_, WhileAlive([this, id = card->Id] { Open(id); }));
-      top += kBranchCellHeight;
+      top += BRANCH_CELL_HEIGHT;
     }
   }
 

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-constexpr auto kPlateLeft = BitmapFontDisplay::Align::LEFT, kPlateRight = BitmapFontDisplay::Align::RIGHT;
+constexpr auto PLATE_LEFT = BitmapFontDisplay::Align::LEFT, PLATE_RIGHT = BitmapFontDisplay::Align::RIGHT;
 
 float WordSpacingByPlus(int plus) {
   return plus == 0 ? 0 : plus < 10 ? 80 : 99;
@@ -27,8 +27,8 @@ void ShowNumber(BitmapFontDisplay& number, NumberStyle style, std::string_view t
 CardDetailViewLevel::CardDetailViewLevel(std::shared_ptr<MovieClip> clip)
     : AppDisplayObjectContainer(std::move(clip)),
       maxLevelIcon_(PartOf(*Asset(), "maxLevel_mc")),
-      maxLevel_(AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, kPlateLeft, 32, 90, 12))),
-      currentLevel_(AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, kPlateRight, 48, 85, 2))) {}
+      maxLevel_(AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, PLATE_LEFT, 32, 90, 12))),
+      currentLevel_(AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, PLATE_RIGHT, 48, 85, 2))) {}
 
 void CardDetailViewLevel::UpdateCard(const MetaCardModel& card, bool isMaxDisplay) {
   maxLevel_->SetString("/" + NumberText(card.MaxLevel));
@@ -42,7 +42,7 @@ CardDetailViewLevelProgress::CardDetailViewLevelProgress(std::shared_ptr<MovieCl
     : AppDisplayObjectContainer(std::move(clip)),
       nextLabel_(PartOf(*Asset(), "nextLabel_mc")),
       maxLabel_(PartOf(*Asset(), "maxLabel_mc")),
-      value_(AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, kPlateRight, 32, 395, 8))),
+      value_(AddDestroyableItem(AddNumber(*Asset(), NumberStyle::CREAM100, PLATE_RIGHT, 32, 395, 8))),
       bar_(Asset()->AddChild(std::make_shared<NextLevelProgressBar>(PartOf(*Asset(), "bar_mc")))) {}
 
 void CardDetailViewLevelProgress::UpdateCard(const MetaCardModel& card, bool isMaxDisplay) {
@@ -61,8 +61,8 @@ void CardDetailViewLevelProgress::Progress(const MetaCardModel& card, const Meta
 }
 
 CardDetailViewAmount::CardDetailViewAmount()
-    : value_(AddDestroyableItem(AddNumber(*this, NumberStyle::CREAM100, kPlateRight, 48, 0, 0))),
-      plus_(AddDestroyableItem(AddNumber(*this, NumberStyle::YELLOW100, kPlateRight, 40, 0, 5))) {}
+    : value_(AddDestroyableItem(AddNumber(*this, NumberStyle::CREAM100, PLATE_RIGHT, 48, 0, 0))),
+      plus_(AddDestroyableItem(AddNumber(*this, NumberStyle::YELLOW100, PLATE_RIGHT, 40, 0, 5))) {}
 
 void CardDetailViewAmount::Update(int amount, int plus, bool isCorrected, bool isMaxMode) {
   using enum NumberStyle;

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kZoomScene = "CardDetailZoom";
+constexpr const char* ZOOM_SCENE = "CardDetailZoom";
 constexpr const char* ZOOM_INFO_KEY = "CARD_DETAIL_ZOOMED";
 
 void BuildZoomScene() {
@@ -26,19 +26,19 @@ void BuildZoomScene() {
 }
 
 CardDetailZoomView* LoadedZoomView() {
-  const Scene* scene = GameScenes().Find(kZoomScene);
+  const Scene* scene = GameScenes().Find(ZOOM_SCENE);
   return scene ? scene->Roots().front()->GetComponentsInChildren<CardDetailZoomView>(true).at(0) : nullptr;
 }
 
 }  // namespace
 
 void CardDetailZoomView::RegisterScene() {
-  GameScenes().Register(kZoomScene, BuildZoomScene);
+  GameScenes().Register(ZOOM_SCENE, BuildZoomScene);
 }
 
 Task<Handle<CardDetailZoomView>> CardDetailZoomView::Load() {
   if (!LoadedZoomView()) {
-    co_await GameScenes().Load(kZoomScene, LoadMode::ADDITIVE);
+    co_await GameScenes().Load(ZOOM_SCENE, LoadMode::ADDITIVE);
   }
   co_return LoadedZoomView();
 }
@@ -47,7 +47,7 @@ void CardDetailZoomView::Unload() {
   if (CardDetailZoomView* view = LoadedZoomView()) {
     view->Hide();
     ReleaseMaterial(std::exchange(view->picture_, nullptr));  // also one that is still loading
-    GameScenes().Unload(kZoomScene);
+    GameScenes().Unload(ZOOM_SCENE);
   }
 }
 

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr float kItemGap = 0.1f;
+constexpr float ITEM_GAP = 0.1f;
 
 std::shared_ptr<AppDisplayObjectContainer> BareThumbnailOf(const EvolutionNeedItemModel& need) {
   if (!need.EvoItem) return FlyingThumbnail::PieceOf(need.Card);
@@ -56,7 +56,7 @@ Steps EvolutionAnimationView::ShowItems() {
   AudioManager::PlayAudioEvent(SE::EVO_IN_ITEMS);
   for (const auto& need : needItems_)
     flying_.push_back(Asset()->AddChild(std::make_shared<FlyingThumbnail>(BareThumbnailOf(*need), 0.7f)));
-  const float flashAt = static_cast<float>(flying_.size()) * kItemGap + 2.25f;
+  const float flashAt = static_cast<float>(flying_.size()) * ITEM_GAP + 2.25f;
   const Pose flight = [this, hasLight = false](float elapsed) mutable {
     PoseItems(elapsed);
     if (elapsed >= 2.2f && !std::exchange(hasLight, true)) ShowColumnOfLight();
@@ -75,7 +75,7 @@ void EvolutionAnimationView::PoseItems(float elapsed) {
                                            : std::min(centre.x * 1.1314f, centre.y * 0.53f);
   for (std::size_t i = 0; i < flying_.size(); ++i) {
     const auto place = static_cast<float>(i);
-    const float begin = place * kItemGap + 0.4f;
+    const float begin = place * ITEM_GAP + 0.4f;
     if (elapsed < begin) break;
     const float far = EaseType::easeOutExpo(1, 0, Share(elapsed, begin, 0.5f));
     const float distance = (1 + far) * EaseType::easeInExpo(1, 0, Share(elapsed, begin + 1, 0.65f));

@@ -14,12 +14,12 @@
 namespace game {
 namespace {
 
-constexpr float kMaterialGap = 0.2f, kMaterialFlight = 1.4f, kFullBarTime = 0.6f;
+constexpr float MATERIAL_GAP = 0.2f, MATERIAL_FLIGHT = 1.4f, FULL_BAR_TIME = 0.6f;
 
 struct DegreeLook {
   std::string_view word, sound;
 };
-constexpr DegreeLook kDegreeLooks[] = {{"Normal", SE::UPGRADE_SUCCESS},
+constexpr DegreeLook DEGREE_LOOKS[] = {{"Normal", SE::UPGRADE_SUCCESS},
                                        {"Success", SE::UPGRADE_SUCCESS_BETTER},
                                        {"Excellent", SE::UPGRADE_SUCCESS_GREAT},
                                        {"Marvelous", SE::UPGRADE_SUCCESS_EXCELLENT}};
@@ -27,7 +27,7 @@ constexpr DegreeLook kDegreeLooks[] = {{"Normal", SE::UPGRADE_SUCCESS},
 // Null for a failure.
 const DegreeLook* LookOfDegree(PowerUpDegree degree) {
   const auto place = static_cast<std::size_t>(degree) - 1;
-  return place < std::size(kDegreeLooks) ? &kDegreeLooks[place] : nullptr;
+  return place < std::size(DEGREE_LOOKS) ? &DEGREE_LOOKS[place] : nullptr;
 }
 
 Vector2 StageCentre() {
@@ -94,15 +94,15 @@ Steps PowerUpAnimationView::ShowBeforeCard() {
   for (const MetaCard& material : materials_)
     flying_.push_back(Asset()->AddChild(std::make_shared<FlyingThumbnail>(FlyingThumbnail::PieceOf(material), 1)));
   const Pose flight = [this](float elapsed) { PoseMaterials(elapsed); };
-  co_yield Unskipped((static_cast<float>(flying_.size()) - 1) * kMaterialGap + kMaterialFlight, flight);
+  co_yield Unskipped((static_cast<float>(flying_.size()) - 1) * MATERIAL_GAP + MATERIAL_FLIGHT, flight);
   if (!IsSkipped()) co_yield WaitForSeconds(0.7f);
 }
 
 void PowerUpAnimationView::PoseMaterials(float elapsed) {
   for (std::size_t i = 0; i < flying_.size(); ++i) {
-    const float begin = static_cast<float>(i) * kMaterialGap;
+    const float begin = static_cast<float>(i) * MATERIAL_GAP;
     if (elapsed < begin) break;
-    const float left = EaseType::easeInQuad(1, 0, Share(elapsed, begin, kMaterialFlight));
+    const float left = EaseType::easeInQuad(1, 0, Share(elapsed, begin, MATERIAL_FLIGHT));
     flying_[i]->alpha = Share(elapsed, begin, 0.3f);
     flying_[i]->Orbit(StageCentre(), LayoutUtils::STAGE_H / 2 * left, -90 + 720 * (1 - left), 2 * left);
     flying_[i]->DragParticles(layers_.back3D, [&](const Vector3& place) {
@@ -193,7 +193,7 @@ Steps PowerUpAnimationView::ShowLevelUp() {
   const auto experience = AddDestroyableItem(AddGrowthNumber(*next, NumberStyle::RED164, "0"));
   const double begin = GameTime().Time() + 0.3;
   next->addEventListener(Event::ENTER_FRAME, [=, number = experience.get(), total = result_.NextLevelEXP] {
-    const double share = Share(static_cast<float>(GameTime().Time() - begin), 0, kFullBarTime);
+    const double share = Share(static_cast<float>(GameTime().Time() - begin), 0, FULL_BAR_TIME);
     number->SetString(NumberText(std::llrint(static_cast<double>(total) * share)));
   });
   FadeIn(progress.get(), 0.1f, 0.3f);
@@ -216,7 +216,7 @@ Steps PowerUpAnimationView::ShowLevelUp() {
 Steps PowerUpAnimationView::FillBar(MovieClip& progress, float fromPercent, float toPercent, Easing easing) {
   AudioManager::PlayAudioEvent(SE::POWERUP_LEVEL_UP_PROGRESS);
   PartOf(progress, "expBar_mc")->scaleX = toPercent / 100;
-  const float time = std::max((toPercent - fromPercent) / 100 * kFullBarTime, 0.01f);
+  const float time = std::max((toPercent - fromPercent) / 100 * FULL_BAR_TIME, 0.01f);
   return Unskipped(time, [=, bar = PartOf(progress, "bar_mc")](float elapsed) {
     bar->scaleX = EaseType::GetEasing(easing)(fromPercent, toPercent, elapsed / time) / 100;
   });

@@ -31,7 +31,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kNotificationScreenTitle = "イベント駒通知・交換";
+constexpr const char* NOTIFICATION_SCREEN_TITLE = "イベント駒通知・交換";
 
 void FollowLinkOf(Content::Name content) {
   MainSceneHelper::NavigateByLink(ContentDefinition::GetLink(content));
@@ -47,7 +47,7 @@ CanvasAlert::Callback WhenAgreed(std::function<void()> action) {
 class EventNotificationListViewController : public AbstractCardListViewController {
  public:
   explicit EventNotificationListViewController(DisplayObjectContainer& container)
-      : AbstractCardListViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION, kNotificationScreenTitle,
+      : AbstractCardListViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION, NOTIFICATION_SCREEN_TITLE,
                                        CardSortInfoFactory::GetEventNotification(),
                                        CardFilterFactory::CreateEventNotification({})) {}
 
@@ -103,7 +103,7 @@ class EventNotificationListViewController : public AbstractCardListViewControlle
 class EventNotificationDetailViewController : public RebuiltViewController {
  public:
   EventNotificationDetailViewController(DisplayObjectContainer& container, const EventNotificationDetailScreen& screen)
-      : RebuiltViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL, kNotificationScreenTitle),
+      : RebuiltViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL, NOTIFICATION_SCREEN_TITLE),
         cardId_(screen.cardId),
         list_(screen.list) {}
 

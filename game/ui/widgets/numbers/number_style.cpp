@@ -237,7 +237,7 @@ constexpr std::string_view SINGLE_CLIP_TEXTS[] = {
     "Si_0", "Si_1", "Si_2", "Si_3",  "Br_0",    "Br_1",   "Br_2", "Br_3",        "Gl_0"};
 
 // As they are called everywhere else.
-const bool classesAreNamed = [] {
+const bool CLASSES_ARE_NAMED = [] {
   using namespace ClassMatchDefinition;
   for (int id = static_cast<int>(ClassMatchId::BR_3); id <= static_cast<int>(ClassMatchId::DI_0); ++id) {
     const auto classId = static_cast<ClassMatchId>(id);

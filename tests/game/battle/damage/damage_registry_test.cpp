@@ -18,7 +18,7 @@ void PrintTo(DamageElement key, std::ostream* out) {
 
 namespace {
 
-constexpr SkillTarget Self = SkillTarget::SELF, Enemy = SkillTarget::ENEMY;
+constexpr SkillTarget SELF = SkillTarget::SELF, ENEMY = SkillTarget::ENEMY;
 
 DamageRegistry With(std::initializer_list<std::pair<DamageElement, Decimal>> amounts) {
   DamageRegistry registry(3000, 2500);
@@ -89,7 +89,7 @@ TEST(DamageTable, EachStageEndsWhereItsDamageIsDealt) {
   };
   auto expectSlots = [](DamageCalculationContext stage, int first, int last) {
     constexpr int curse = 144;  // of the draw: also counts in a placement
-    for (SkillTarget side : {Self, Enemy}) {
+    for (SkillTarget side : {SELF, ENEMY}) {
       const DamageTable::HpSlotSet slots = DamageTable::HpSlotsAt(stage, side);
       for (int i = 0; i < 64; ++i) {
         const int slot = DamageTable::HpSlots[DamageTable::SideIndex(side)][i];
@@ -102,7 +102,7 @@ TEST(DamageTable, EachStageEndsWhereItsDamageIsDealt) {
     SCOPED_TRACE(last);
     expectSlots(stage, first, last);
     if (lastInClockBombs == 0) {
-      EXPECT_ANY_THROW(DamageTable::HpSlotsAt(ToClockBomb(stage), Self));
+      EXPECT_ANY_THROW(DamageTable::HpSlotsAt(ToClockBomb(stage), SELF));
     } else {
       expectSlots(ToClockBomb(stage), 70, lastInClockBombs);
     }
@@ -235,49 +235,49 @@ TEST(DamageRegistry, CalculatesWhatIsLeftOfASide) {
   };
   const DamageElement barrier = WithBarrier(DmgType::SKILL_DMG_WITH_PROTECTION);
   const Case cases[] = {
-      {"extra HP goes first", {{DmgType::SKILL_DMG, 500}}, Enemy, CALUCULATE_ALL, 1000, 300, 800},
-      {"and may suffice", {{DmgType::SKILL_DMG, 250}}, Enemy, CALUCULATE_ALL, 1000, 300, 1050},
-      {"damage stops at 0", {{DmgType::SKILL_DMG, 5000}}, Enemy, CALUCULATE_ALL, 1000, 300, 0},
+      {"extra HP goes first", {{DmgType::SKILL_DMG, 500}}, ENEMY, CALUCULATE_ALL, 1000, 300, 800},
+      {"and may suffice", {{DmgType::SKILL_DMG, 250}}, ENEMY, CALUCULATE_ALL, 1000, 300, 1050},
+      {"damage stops at 0", {{DmgType::SKILL_DMG, 5000}}, ENEMY, CALUCULATE_ALL, 1000, 300, 0},
       {"a later heal does not revive",
        {{DmgType::CELL_DMG, 900}, {DmgType::HEAL, 500}},
-       Self,
+       SELF,
        CALUCULATE_ALL,
        900,
        0,
        0},
-      {"heals stop at the total", {{DmgType::HEAL, 500}}, Self, CALUCULATE_ALL, 2800, 0, 3000},
+      {"heals stop at the total", {{DmgType::HEAL, 500}}, SELF, CALUCULATE_ALL, 2800, 0, 3000},
       {"and at the raised one",
        {{DmgType::HEAL, 500}, {DmgType::SELF_ADDITIONAL_TOTAL_HP, 100}},
-       Self,
+       SELF,
        CALUCULATE_ALL,
        2800,
        0,
        3100},
       {"a cell heals to the old total",
        {{DmgType::CELL_HEAL, 500}, {DmgType::SELF_ADDITIONAL_TOTAL_HP, 100}},
-       Self,
+       SELF,
        CALUCULATE_ALL,
        2800,
        0,
        3000},
-      {"nothing heals while there is extra HP", {{DmgType::HEAL, 500}}, Self, CALUCULATE_ALL, 2800, 0.01_d, 2800.01_d},
+      {"nothing heals while there is extra HP", {{DmgType::HEAL, 500}}, SELF, CALUCULATE_ALL, 2800, 0.01_d, 2800.01_d},
       {"a raised total takes in extra HP",
        {{DmgType::SELF_ADDITIONAL_TOTAL_HP, 100}, {DmgType::HEAL, 5}},
-       Self,
+       SELF,
        CALUCULATE_ALL,
        3000,
        40,
        3045},
-      {"a barrier takes its part", {{DmgType::SKILL_DMG, 500}, {barrier, 200}}, Enemy, CALUCULATE_ALL, 1000, 0, 700},
-      {"or all", {{DmgType::SKILL_DMG, 500}, {barrier, 500}}, Enemy, CALUCULATE_ALL, 1000, 9, 1009},
-      {"damage to one side is none of the other's", {{DmgType::CELL_DMG, 500}}, Enemy, CALUCULATE_ALL, 1000, 0, 1000},
-      {"what comes later does not count yet", {{DmgType::SKILL_DMG, 500}}, Enemy, AFTER_ATK, 1000, 0, 1000},
-      {"a curse of the draw counts at once", {{DmgType::CURSE, 100}}, Self, AFTER_DRAGONBLOOD, 1000, 0, 900},
-      {"but not among clock bombs", {{DmgType::CURSE, 100}}, Self, AFTER_BURST_BARRIER, 1000, 0, 1000},
-      {"before the action", {{DmgType::CURSE, 100}}, Self, NO_CALUCULATE, 1000, 0, 1000},
+      {"a barrier takes its part", {{DmgType::SKILL_DMG, 500}, {barrier, 200}}, ENEMY, CALUCULATE_ALL, 1000, 0, 700},
+      {"or all", {{DmgType::SKILL_DMG, 500}, {barrier, 500}}, ENEMY, CALUCULATE_ALL, 1000, 9, 1009},
+      {"damage to one side is none of the other's", {{DmgType::CELL_DMG, 500}}, ENEMY, CALUCULATE_ALL, 1000, 0, 1000},
+      {"what comes later does not count yet", {{DmgType::SKILL_DMG, 500}}, ENEMY, AFTER_ATK, 1000, 0, 1000},
+      {"a curse of the draw counts at once", {{DmgType::CURSE, 100}}, SELF, AFTER_DRAGONBLOOD, 1000, 0, 900},
+      {"but not among clock bombs", {{DmgType::CURSE, 100}}, SELF, AFTER_BURST_BARRIER, 1000, 0, 1000},
+      {"before the action", {{DmgType::CURSE, 100}}, SELF, NO_CALUCULATE, 1000, 0, 1000},
       {"of a clock bomb alone",
        {{DmgType::CLOCKBOMB_SKILL_DMG, 100}, {DmgType::CLOCKBOMB_POISON, 50}},
-       Enemy,
+       ENEMY,
        ToClockBomb(AFTER_SKILL_DAMAGE),
        1000,
        0,
@@ -291,12 +291,12 @@ TEST(DamageRegistry, CalculatesWithFrozenAmounts) {
   DamageRegistry registry = With({{DmgType::SKILL_DMG, 500}});
   registry.Freeze(DmgType::SKILL_DMG_WITH_PROTECTION);
   registry.ResetAndRegister(DmgType::SKILL_DMG, 0);
-  EXPECT_EQ(registry.Calculate(1000, 0, Enemy, CALUCULATE_ALL), 500);
+  EXPECT_EQ(registry.Calculate(1000, 0, ENEMY, CALUCULATE_ALL), 500);
 
   DamageRegistry reset = With({});
   reset.Freeze(DmgType::SKILL_DMG);
   reset.Register(DmgType::SKILL_DMG, 500);
-  EXPECT_EQ(reset.Calculate(1000, 0, Enemy, CALUCULATE_ALL), 1000);
+  EXPECT_EQ(reset.Calculate(1000, 0, ENEMY, CALUCULATE_ALL), 1000);
 }
 
 TEST(DamageRegistry, SumsDamageInWholePoints) {

@@ -51,9 +51,9 @@ struct Effect {
   std::string Cond = "DefaultCondition";
 };
 
-const std::string Null = "NullCalcMethod", Flipped = "5B";
+const std::string NO_METHOD = "NullCalcMethod", FLIPPED = "5B";
 
-const std::map<std::string, Effect> Effects = {
+const std::map<std::string, Effect> EFFECTS = {
     {"Burn", {"Damage", "5F", R"("absl.$":10)", {0, -10}}},
     {"Poison", {"Poison", "9A", R"("absl.$":20)", {0, -20}}},
     {"Thunderbolt", {"Thunderbolt", "7F", R"("absl.$":40)", {0, -40}}},
@@ -64,19 +64,19 @@ const std::map<std::string, Effect> Effects = {
     {"Heal", {"Heal", "8F", R"("absl.$":100)", {100, 0}}},
     {"Buff", {"Buff", "4D", R"("mlt.$":1.5)", {0, -150}}},
     {"WedgeGenerator", {"Wedge_Generator", "6K", R"("absl.$":1,"tb":6)", {0, -6}, "EmptyCellPicker"}},
-    {"Manalize", {"Manalize", "9M", R"("absl.$":3,"mana_wo":"White")", {.Mana = 3}, Null}},
-    {"ManaComsumer", {"Mana_Comsumer", "4M", R"("amount":1,"mana_wo":"White")", {.Mana = -1}, Null}},
+    {"Manalize", {"Manalize", "9M", R"("absl.$":3,"mana_wo":"White")", {.Mana = 3}, NO_METHOD}},
+    {"ManaComsumer", {"Mana_Comsumer", "4M", R"("amount":1,"mana_wo":"White")", {.Mana = -1}, NO_METHOD}},
     {"Manacide", {"Manacide", "9N", R"("absl.$":1,"mana_wo":"White")", {.OpponentsMana = -1}}},
     {"CellModifier", {"Cell_Modify", "10A", R"("absl.$":2)", {.HealCells = 2}, "EmptyCellPicker"}},
     {"FireWall",
-     {"Fire_Wall", "9F", R"("absl.$":2,"heat_rate":"LOW")", {.BurningCells = 2}, "EmptyCellPicker", Flipped}},
+     {"Fire_Wall", "9F", R"("absl.$":2,"heat_rate":"LOW")", {.BurningCells = 2}, "EmptyCellPicker", FLIPPED}},
     // --- these show in the opponent's next turn
-    {"DeBuff", {"Debuff", "2F", R"("per.$":20)", {60, 0}, "PercentDown", Flipped, "OpponentTurn"}},
-    {"Coercion", {"Coercion", "2T", R"("absl.$":30)", {30, 0}, "DefaultCalcMethod", Flipped, "OpponentTurn"}},
+    {"DeBuff", {"Debuff", "2F", R"("per.$":20)", {60, 0}, "PercentDown", FLIPPED, "OpponentTurn"}},
+    {"Coercion", {"Coercion", "2T", R"("absl.$":30)", {30, 0}, "DefaultCalcMethod", FLIPPED, "OpponentTurn"}},
     {"Protection",
-     {"Protection", "5K", R"("per.$":30,"interest":"Atk")", {210, 0}, "ByPhysicalDamaged", Flipped, "OpponentTurn"}},
+     {"Protection", "5K", R"("per.$":30,"interest":"Atk")", {210, 0}, "ByPhysicalDamaged", FLIPPED, "OpponentTurn"}},
     {"Counter",
-     {"Counter", "5D", R"("per.$":30,"interest":"Atk")", {0, -90}, "ByPhysicalDamaged", Flipped, "OpponentTurn"}},
+     {"Counter", "5D", R"("per.$":30,"interest":"Atk")", {0, -90}, "ByPhysicalDamaged", FLIPPED, "OpponentTurn"}},
     {"Curse",
      {"Curse",
       "5I",
@@ -88,13 +88,13 @@ const std::map<std::string, Effect> Effects = {
     // --- these need a scene
     {"Avoid", {"Avoid", "4J", R"("piece_long2":1,"target":"ENEMY","is_trap":"true")", {}, "FetchSkills"}},
     {"RepairTrap", {"RepairTrap", "6J", R"("piece_long2":1,"target":"SELF","trap_status":"FIRED")", {}, "FetchTraps"}},
-    {"Brake", {"Brake", "5L", R"("absl.$":0)", {}, Null, Flipped}},
+    {"Brake", {"Brake", "5L", R"("absl.$":0)", {}, NO_METHOD, FLIPPED}},
     {"Penetrate", {"Penetrate", "4D", R"("mlt.$":1,"pen_fx":"all")", {}, "DefaultCalcMethod", "4G"}},
-    {"DragonScale", {"Dragon_Scale", "6B", R"("per.$":50)", {}, "DefaultCalcMethod", Flipped}},
-    {"CurseScale", {"Curse_Scale", "6B", R"("per.$":50)", {}, "DefaultCalcMethod", Flipped}},
-    {"Bounce", {"Bounce", "", R"("absl.$":0)", {}, Null, Flipped}},  // its step follows from "bounce"
-    {"Redraw", {"Redraw", "2A", R"("draw_out":1)", {}, Null, Flipped}},
-    {"SoulUser", {"Soul_User", "6N", R"("absl_1":100,"absl_3":400)", {}, Null}},
+    {"DragonScale", {"Dragon_Scale", "6B", R"("per.$":50)", {}, "DefaultCalcMethod", FLIPPED}},
+    {"CurseScale", {"Curse_Scale", "6B", R"("per.$":50)", {}, "DefaultCalcMethod", FLIPPED}},
+    {"Bounce", {"Bounce", "", R"("absl.$":0)", {}, NO_METHOD, FLIPPED}},  // its step follows from "bounce"
+    {"Redraw", {"Redraw", "2A", R"("draw_out":1)", {}, NO_METHOD, FLIPPED}},
+    {"SoulUser", {"Soul_User", "6N", R"("absl_1":100,"absl_3":400)", {}, NO_METHOD}},
 };
 
 // The battle in which the composite, "C", is placed, and what changes in it beside what the effects above tell.
@@ -112,26 +112,26 @@ void ChooseACardToRedraw(TestBattle& battle) {
   targets.SetRedrawTarget("p02", 2, true);
 }
 
-const Scene Plain = {"x@21 x@13 C@24 x@11", {-600, -600}, R"({"cell_from":"empty","cell_to":"heal_self"})"};
-const Scene TrapAvoided = {"x@21 CTR_T1@13 C@24", {-300, -600}};
-const Scene TrapRepaired = {"CTR_T1@21 x@13 C@24 x@11", {-600, -600 - 2 * 90}};
-const Scene ShieldPassed = {"x@21 PR_S1@13 C@24", {-300, -600}, R"({"brake_type":"PROTECTION_ATK"})"};
-const Scene DebuffUndone = {"x@21 DBF_S1@13 C@24", {-300, -600}, R"({"brake_type":"DEBUFF,DRAGON_SCALE_ENEMY"})"};
-const Scene CursesHalved = {"C@21 CRS_S2@13 draw", {.Player = -300 - 100, .Opponent = -300, .Hand = 1}};
-const Scene Bounced = {"C@21 x@13 - x@20", {.Player = -300 - 360, .Opponent = -300, .Hand = 1}, R"({"bounce":"Flip"})"};
-const Scene Reversed = {"C@21 x@13 - x@20", {-300 - 360, -300}};
-const Scene Redrawn = {"C", {.Opponent = -300, .Hand = -1}, "{}", ChooseACardToRedraw};
-const Scene SoulTaken = {"C@21 x@13 +SLCSMR_A1", {-300, -300 - 100}};
+const Scene PLAIN_SCENE = {"x@21 x@13 C@24 x@11", {-600, -600}, R"({"cell_from":"empty","cell_to":"heal_self"})"};
+const Scene TRAP_AVOIDED = {"x@21 CTR_T1@13 C@24", {-300, -600}};
+const Scene TRAP_REPAIRED = {"CTR_T1@21 x@13 C@24 x@11", {-600, -600 - 2 * 90}};
+const Scene SHIELD_PASSED = {"x@21 PR_S1@13 C@24", {-300, -600}, R"({"brake_type":"PROTECTION_ATK"})"};
+const Scene DEBUFF_UNDONE = {"x@21 DBF_S1@13 C@24", {-300, -600}, R"({"brake_type":"DEBUFF,DRAGON_SCALE_ENEMY"})"};
+const Scene CURSES_HALVED = {"C@21 CRS_S2@13 draw", {.Player = -300 - 100, .Opponent = -300, .Hand = 1}};
+const Scene BOUNCED = {"C@21 x@13 - x@20", {.Player = -300 - 360, .Opponent = -300, .Hand = 1}, R"({"bounce":"Flip"})"};
+const Scene REVERSED = {"C@21 x@13 - x@20", {-300 - 360, -300}};
+const Scene REDRAWN = {"C", {.Opponent = -300, .Hand = -1}, "{}", ChooseACardToRedraw};
+const Scene SOUL_TAKEN = {"C@21 x@13 +SLCSMR_A1", {-300, -300 - 100}};
 
 struct Composite {
   std::string Code;
   std::string Effects;
-  const Scene& In = Plain;
+  const Scene& In = PLAIN_SCENE;
   bool IsReversal = false;  // its first effect waits until the piece is flipped
 };
 
-const Composite Composites[] = {
-    {"AVTDMG", "Avoid&Burn", TrapAvoided},
+const Composite COMPOSITES[] = {
+    {"AVTDMG", "Avoid&Burn", TRAP_AVOIDED},
     {"CLPS", "Wave&Burn&Manacide"},
     {"CMANADMG", "Burn&ManaComsumer"},
     {"CMANAHL", "Heal&ManaComsumer"},
@@ -139,8 +139,8 @@ const Composite Composites[] = {
     {"CMANAWAV", "Wave&ManaComsumer"},
     {"CRSBF", "Curse&Buff"},
     {"CRSDMG", "Curse&Burn"},
-    {"CRSDSCLBF", "DragonScale&Curse&Buff", CursesHalved},
-    {"CSCLBF", "CurseScale&Buff", CursesHalved},
+    {"CRSDSCLBF", "DragonScale&Curse&Buff", CURSES_HALVED},
+    {"CSCLBF", "CurseScale&Buff", CURSES_HALVED},
     {"CTRDR", "Counter&Drain"},
     {"DBFBF", "DeBuff&Buff"},
     {"DBFDMG", "DeBuff&Burn"},
@@ -149,43 +149,43 @@ const Composite Composites[] = {
     {"DMGHL", "Burn&Heal"},
     {"DMGPR", "Burn&Protection"},
     {"DRDBF", "Drain&DeBuff"},
-    {"DSCLBF", "DragonScale&Buff", CursesHalved},
+    {"DSCLBF", "DragonScale&Buff", CURSES_HALVED},
     {"EATKFB", "ExtraAtk&Bolide"},
     {"ENEPS", "Poison&Burn"},
     {"ENETB", "Thunderbolt&Burn"},
     {"ETR", "Wave&Manalize&Heal"},
-    {"FBBOC", "Bounce&Bolide", Bounced},
+    {"FBBOC", "Bounce&Bolide", BOUNCED},
     {"FBHL", "Heal&Bolide"},
     {"FBHLY", "Heal&Bolide"},
     {"FWCOER", "FireWall&Coercion"},
     {"HLFW", "FireWall&Heal"},
-    {"IPCT", "Burn&Brake", ShieldPassed},
-    {"ISPR", "Buff&Brake", DebuffUndone},
-    {"ISPRDMG", "Buff&Brake&Burn", DebuffUndone},
+    {"IPCT", "Burn&Brake", SHIELD_PASSED},
+    {"ISPR", "Buff&Brake", DEBUFF_UNDONE},
+    {"ISPRDMG", "Buff&Brake&Burn", DEBUFF_UNDONE},
     {"MANADMG", "Manalize&Burn"},
     {"MANAPS", "Manalize&Poison"},
     {"MANAWAV", "Manalize&Wave"},
     {"ORCL", "Wave&Protection&Heal"},
-    {"PENP", "Penetrate&Heal", ShieldPassed},
+    {"PENP", "Penetrate&Heal", SHIELD_PASSED},
     {"PRE", "Buff&Heal"},
-    {"PSBOC", "Bounce&Poison", Bounced},
+    {"PSBOC", "Bounce&Poison", BOUNCED},
     {"PSDBF", "Poison&DeBuff"},
     {"PSDMG", "Poison&Burn"},
     {"PSDR", "Poison&Drain"},
     {"PSHL", "Heal&Poison"},
-    {"RDDMG", "Redraw&Burn", Redrawn},
-    {"RDFB", "Redraw&Bolide", Redrawn},
-    {"RDHL", "Redraw&Heal", Redrawn},
-    {"RDPS", "Redraw&Poison", Redrawn},
-    {"RDTB", "Redraw&Thunderbolt", Redrawn},
-    {"REHL", "Burn&Heal", Reversed, true},
-    {"REPDMG", "RepairTrap&Burn", TrapRepaired},
-    {"REPDR", "RepairTrap&Drain", TrapRepaired},
-    {"REPHL", "RepairTrap&Heal", TrapRepaired},
-    {"REPPS", "RepairTrap&Poison", TrapRepaired},
-    {"RHDMG", "Heal&Burn", Reversed, true},
-    {"SLUSRP", "SoulUser&Protection", SoulTaken},
-    {"TBBOC", "Bounce&Thunderbolt", Bounced},
+    {"RDDMG", "Redraw&Burn", REDRAWN},
+    {"RDFB", "Redraw&Bolide", REDRAWN},
+    {"RDHL", "Redraw&Heal", REDRAWN},
+    {"RDPS", "Redraw&Poison", REDRAWN},
+    {"RDTB", "Redraw&Thunderbolt", REDRAWN},
+    {"REHL", "Burn&Heal", REVERSED, true},
+    {"REPDMG", "RepairTrap&Burn", TRAP_REPAIRED},
+    {"REPDR", "RepairTrap&Drain", TRAP_REPAIRED},
+    {"REPHL", "RepairTrap&Heal", TRAP_REPAIRED},
+    {"REPPS", "RepairTrap&Poison", TRAP_REPAIRED},
+    {"RHDMG", "Heal&Burn", REVERSED, true},
+    {"SLUSRP", "SoulUser&Protection", SOUL_TAKEN},
+    {"TBBOC", "Bounce&Thunderbolt", BOUNCED},
     {"TBDMG", "Thunderbolt&Burn"},
     {"TBHL", "Heal&Thunderbolt"},
     {"WDGDMG", "WedgeGenerator&Burn"},
@@ -199,15 +199,15 @@ void Append(std::string& list, const std::string& item) {
 WrittenSkill Write(const Composite& composite) {
   WrittenSkill skill{.Id = composite.Code + "_S1", .Exec = "", .Die = "", .Method = "", .Var = composite.In.Var};
   for (const std::string& name : Split(composite.Effects, "&")) {
-    Effect effect = Effects.at(name);
-    if (composite.IsReversal && skill.Exec.empty()) effect.Exec = "6O", effect.Die = Flipped, effect.Cond = "BothTurn";
+    Effect effect = EFFECTS.at(name);
+    if (composite.IsReversal && skill.Exec.empty()) effect.Exec = "6O", effect.Die = FLIPPED, effect.Cond = "BothTurn";
     const std::string own = "#" + effect.Type;
     if (!effect.Exec.empty()) Append(skill.Exec, effect.Exec + own);
     Append(skill.Die, effect.Die + own);
     Append(skill.Cond, effect.Cond + own);
     for (const std::string& method : Split(effect.Method, ",")) Append(skill.Method, method + own);
     Append(skill.Value, Replace(effect.Value, "$", name));
-    skill.Keep |= effect.Die == Flipped;
+    skill.Keep |= effect.Die == FLIPPED;
   }
   skill.Value = "{" + skill.Value + "}";
   return skill;
@@ -238,10 +238,10 @@ Change Play(const WrittenSkill& skill, const Scene& scene) {
 }
 
 TEST(Composites, DoWhatTheirEffectsDoTogether) {
-  for (const Composite& composite : Composites) {
+  for (const Composite& composite : COMPOSITES) {
     SCOPED_TRACE(composite.Code);
     Change expected = composite.In.Does;
-    for (const std::string& name : Split(composite.Effects, "&")) expected = expected + Effects.at(name).Does;
+    for (const std::string& name : Split(composite.Effects, "&")) expected = expected + EFFECTS.at(name).Does;
     ClearCrashReports();
     EXPECT_EQ(Play(Write(composite), composite.In), expected);
     EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;

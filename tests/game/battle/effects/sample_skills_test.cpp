@@ -49,7 +49,7 @@ struct Case {
   std::string Expected = {};
 };
 
-const Case Cases[] = {
+const Case CASES[] = {
     // --- damage and heals
     {"DMG_S1", 8000, 7300},
     {"FB_S1", 8000, 7400},
@@ -192,7 +192,7 @@ const Case Cases[] = {
 };
 
 TEST(SampleSkills, DoWhatTheySay) {
-  for (const Case& test : Cases) {
+  for (const Case& test : CASES) {
     SCOPED_TRACE(test.Moves);
     ClearCrashReports();
     ScriptedBattle battle(test.Moves);
@@ -317,7 +317,7 @@ TEST(SampleSkills, RedrawReplacesTheChosenHandCard) {
 
 TEST(SampleSkills, AreAllPlayedHere) {
   std::set<std::string> played;
-  for (const Case& test : Cases) {
+  for (const Case& test : CASES) {
     for (const Move& move : Moves(test.Moves)) played.insert(move.card.substr(move.StaysInHand()));
   }
   for (const CardDTO* card : SampleCards()) {

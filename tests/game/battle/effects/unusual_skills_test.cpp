@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr int Most = std::numeric_limits<int>::max();
+constexpr int MOST = std::numeric_limits<int>::max();
 
 WrittenSkill Wall(std::string id, const std::string& heat) {
   return {.Id = std::move(id),
@@ -91,19 +91,19 @@ TEST(HugeAmounts, StopAtTheEndOfAnInt) {
                     .UqId = "u1",
                     .SkillLevelPrimary = 1,
                     .SkillLevelSecondary = 1,
-                    .HpPlus = Most,
-                    .AttackPlus = Most};
+                    .HpPlus = MOST,
+                    .AttackPlus = MOST};
   BattleCardList cards = {SampleMaster().Generator().CreateBattleCard(growth), SampleMaster().Card("c01", "u2")};
-  EXPECT_EQ(cards[0]->HP, Most);
-  EXPECT_EQ(cards[0]->ATK, Most);
-  EXPECT_EQ(BattleDeck(1, "u1", cards).TotalHP, Most);
+  EXPECT_EQ(cards[0]->HP, MOST);
+  EXPECT_EQ(cards[0]->ATK, MOST);
+  EXPECT_EQ(BattleDeck(1, "u1", cards).TotalHP, MOST);
 
   ScriptedBattle battle("x@21");
   battle.Play();
   BattleModel& model = battle.Game.Model();
   ModelVisitor mVisitor(battle.Game.VisitorSetup(Region::WHITE, nullptr, nullptr, TraverseContext::PASSING, false));
   for (int i = 0; i < 2; ++i)
-    model.SkillLocationRegistry.SetIce(mVisitor, model.TStateMachine, {2, 1}, Region::WHITE, Most);
+    model.SkillLocationRegistry.SetIce(mVisitor, model.TStateMachine, {2, 1}, Region::WHITE, MOST);
   EXPECT_GT(model.SkillLocationRegistry.GetIceTime({2, 1}, Region::WHITE), 0);
 }
 

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-const JsonNode Scores = JsonNode::Parse(R"([{"q":2,"x":1,"y":2,"card_index":"0-2","optional_index":1},
+const JsonNode SCORES = JsonNode::Parse(R"([{"q":2,"x":1,"y":2,"card_index":"0-2","optional_index":1},
     {"q":1,"x":2,"y":1,"card_index":"0","optional_index":1,"redraw_index":[3,1]},
     {"q":1,"x":4,"y":3,"card_index":"1","optional_index":1}])");
 
@@ -20,13 +20,13 @@ struct Service : IMoveScoringService {
     if (!answer) throw AIServerException("the line is dead", true);
     co_return answer;
   }
-  JsonNode answer = Scores;
+  JsonNode answer = SCORES;
   MoveScoringRequest request;
 };
 
 TEST(AdvancedGameAI, DrawsFromItsRangeOfScoredMoves) {
   TestBattle battle;
-  const std::vector<QValue> values = AdvancedGameAI::GetQValues(Scores);
+  const std::vector<QValue> values = AdvancedGameAI::GetQValues(SCORES);
   const auto pieces = [&](int from, int to) {
     std::set<std::string> seen;
     for (int seed = 0; seed < 300; ++seed) {
@@ -69,7 +69,7 @@ TEST(AdvancedGameAI, AsksTheServerAndRefusesWhatCannotBePlayed) {
   EXPECT_EQ(data["card"].Count(), 2u);  // one with skills, and the plain ones
   EXPECT_EQ(data["card"][0]["skill1"]["value"]["absl"].Value(), "200");
 
-  service.answer = Scores;  // no legal cell
+  service.answer = SCORES;  // no legal cell
   Task<PlaceCommand> bad = ask();
   EXPECT_THROW(bad.Operation()->ThrowIfFailed(), AIServerException);
   EXPECT_EQ(ai.AIInfos[1].errorCount, 0);

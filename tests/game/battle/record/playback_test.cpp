@@ -22,7 +22,7 @@ struct Versus final : IPlaybackVersus {
 };
 
 // The guest is user 2. He is the API's "owner" and moved first.
-constexpr std::string_view Game = R"({
+constexpr std::string_view GAME = R"({
   "start": {"v": "11.9.0", "no": "b77", "huid": "1", "guid": "2", "pre": "2", "sid": "w1-t12-3", "bid": "b", "exhp": "10"},
   "deck": {
     "h": [{"uid2": "x_00_c1", "id": "c1", "uid": "m1"}, {"uid2": "x_01_c2", "id": "c2", "uid": "m2"}],
@@ -38,7 +38,7 @@ constexpr std::string_view Game = R"({
 })";
 
 struct Playback : testing::Test {
-  void Register(std::optional<std::string> vote = "owner", std::string_view game = Game) {
+  void Register(std::optional<std::string> vote = "owner", std::string_view game = GAME) {
     PlaybackAPIOut answer(JsonNode::Object(
         {{"record", game},
          {"owner", JsonNode::Parse(R"({"user_id": 2, "class_match_class_id": 9, "continuous_win_cnt": 4,
@@ -114,7 +114,7 @@ TEST_F(Playback, LogsWhatDiffers) {
 }
 
 TEST_F(Playback, HasNoWinnerWithoutHisDeck) {
-  Register("owner", Replace(Game, R"("g": [{"uid2")", R"("lost": [{"uid2")"));
+  Register("owner", Replace(GAME, R"("g": [{"uid2")", R"("lost": [{"uid2")"));
   EXPECT_THROW(model.GetWinner(), std::out_of_range);
 }
 

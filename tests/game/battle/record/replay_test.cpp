@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr TraverseContext Context = TraverseContext::NORMAL;
+constexpr TraverseContext CONTEXT = TraverseContext::NORMAL;
 
 class NoVersus final : public IPlaybackVersus {
  public:
@@ -90,15 +90,15 @@ void Replay(const KihuPlaybackModel& model, GameMaster& game) {
     const int turn = game.TurnCount;
     const Region side = game.CurrentRegion();
     if (game.GetDeckByRegion(side).IsEmpty() || !game.Board().HasPuttableCell(side)) {
-      game.Pass(Context);
+      game.Pass(CONTEXT);
       continue;
     }
-    game.Draw(side, Context);
+    game.Draw(side, CONTEXT);
     if (game.UpdateBattleResult(true)) return;
     const JsonNode& set = model.GetSetRecord(turn);
     const std::string uqId(model.CharaIndentifierToUqid(model.GetPutCharaIndentifier(turn)));
     const BattleCardPtr card = game.GetBackStage(side).GetCardByUqId(uqId);
-    game.PutPiece(side, card, {ReadNumber<int>(set["x"].Value()), ReadNumber<int>(set["y"].Value())}, Context, 0);
+    game.PutPiece(side, card, {ReadNumber<int>(set["x"].Value()), ReadNumber<int>(set["y"].Value())}, CONTEXT, 0);
   }
 }
 

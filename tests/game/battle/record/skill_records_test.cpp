@@ -17,7 +17,7 @@ struct Case {
   std::string Told;  // the last turn's lists of skills, each behind its name
 };
 
-const Case Cases[] = {
+const Case CASES[] = {
     // --- amounts
     {"DMG_S1", R"(set.s{"ci":"h-d-1","s":"DMG_S1","vd":400})"},
     {"FB_S1", R"(set.s{"ci":"h-d-1","s":"FB_S1","fd":300})"},
@@ -111,7 +111,7 @@ void Tell(std::string& told, const std::string& prefix, const JsonNode& record,
 }
 
 TEST(SkillRecords, TellWhatSkillsDid) {
-  for (const Case& test : Cases) {
+  for (const Case& test : CASES) {
     SCOPED_TRACE(test.Script);
     ClearCrashReports();
     ScriptedBattle battle(test.Script);

@@ -10,13 +10,13 @@
 namespace game {
 namespace {
 
-const char* const EnemyDecks = R"([{"map_type_id":"hvn1_hell","board_type_id":"7","extra":{"battle_bgm":"mus099"}},
+const char* const ENEMY_DECKS = R"([{"map_type_id":"hvn1_hell","board_type_id":"7","extra":{"battle_bgm":"mus099"}},
                                    {"map_type_id":"hell2"},{"map_type_id":"titan"}])";
 
 BattleEnvironment Quest(int waves, Env world = Env::HEAVEN) {
   BattleEnvironment environment;
   environment.Initialize({.AreaEnv = world, .StageID = "s1", .StageName = "門", .Waves = waves, .WavesWithExtra = 4});
-  environment.RegisterBoardInfo(JsonNode::Parse(EnemyDecks));
+  environment.RegisterBoardInfo(JsonNode::Parse(ENEMY_DECKS));
   return environment;
 }
 

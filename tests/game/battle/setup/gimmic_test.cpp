@@ -12,12 +12,12 @@
 namespace game {
 namespace {
 
-constexpr Location Corner{0, 0}, OtherCorner{5, 5};
+constexpr Location CORNER{0, 0}, OTHER_CORNER{5, 5};
 
 GameBoardModel BoardWith(int gimmic, int otherGimmic = 0) {
   GameBoardModel board = TestBattle::Flat();
-  board.GetCellByLocation(Corner).GimmicIndex = gimmic;
-  board.GetCellByLocation(OtherCorner).GimmicIndex = otherGimmic;
+  board.GetCellByLocation(CORNER).GimmicIndex = gimmic;
+  board.GetCellByLocation(OTHER_CORNER).GimmicIndex = otherGimmic;
   return board;
 }
 
@@ -29,10 +29,10 @@ TestBattle::CardIds All(std::string_view id) {
 TEST(Gimmics, StandOnTheBoardAndAreNeverDrawn) {
   TestBattle battle({}, {}, BoardWith(115, 14));
   Gimmic::SetupGimmicModels(battle.Game);
-  const GameBoardCellModel& own = battle.Board().GetCellByLocation(Corner);
+  const GameBoardCellModel& own = battle.Board().GetCellByLocation(CORNER);
   EXPECT_EQ(own.Region(), Region::BLACK);
   EXPECT_EQ(own.CardUqID(), "p16");
-  const GameBoardCellModel& other = battle.Board().GetCellByLocation(OtherCorner);
+  const GameBoardCellModel& other = battle.Board().GetCellByLocation(OTHER_CORNER);
   EXPECT_EQ(other.Region(), Region::WHITE);
   EXPECT_EQ(other.CardUqID(), "e15");
   EXPECT_EQ(IndexOf(battle.Player().RestCards, "p16"), -1);

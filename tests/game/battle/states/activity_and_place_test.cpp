@@ -12,10 +12,10 @@ namespace {
 using enum SkillActivity;
 using Change = void (SkillActivityRegistry::*)(const Skill&);
 
-constexpr Change reset = &SkillActivityRegistry::ForceResetActivity, kill = &SkillActivityRegistry::Kill,
-                 wait = &SkillActivityRegistry::Wait, avoid = &SkillActivityRegistry::Avoid,
-                 scapeGoat = &SkillActivityRegistry::ScapeGoat, ice = &SkillActivityRegistry::Ice,
-                 deIce = &SkillActivityRegistry::DeIce, repair = &SkillActivityRegistry::Repair;
+constexpr Change DO_RESET = &SkillActivityRegistry::ForceResetActivity, DO_KILL = &SkillActivityRegistry::Kill,
+                 DO_WAIT = &SkillActivityRegistry::Wait, DO_AVOID = &SkillActivityRegistry::Avoid,
+                 DO_SCAPE_GOAT = &SkillActivityRegistry::ScapeGoat, DO_ICE = &SkillActivityRegistry::Ice,
+                 DO_DE_ICE = &SkillActivityRegistry::DeIce, DO_REPAIR = &SkillActivityRegistry::Repair;
 
 TEST(SkillActivityRegistry, EveryChangeOfEveryActivity) {
   // How each activity comes about, and what each change makes of it.
@@ -25,11 +25,11 @@ TEST(SkillActivityRegistry, EveryChangeOfEveryActivity) {
     SkillActivity killed, waited, avoided, scapeGoated, iced, deIced, repaired;
   } rows[] = {
       {UNKNOWN, {}, DEAD, WAIT, UNKNOWN, UNKNOWN, FROZEN, UNKNOWN, READY},
-      {READY, {reset}, DEAD, READY, AVOIDED, READY, FROZEN, READY, READY},
-      {WAIT, {wait}, DEAD, WAIT, WAIT, WAIT, FROZEN, WAIT, WAIT},
-      {FROZEN, {reset, ice}, DEAD, FROZEN, FROZEN_AVOIDED, READY, FROZEN, READY, FROZEN},
+      {READY, {DO_RESET}, DEAD, READY, AVOIDED, READY, FROZEN, READY, READY},
+      {WAIT, {DO_WAIT}, DEAD, WAIT, WAIT, WAIT, FROZEN, WAIT, WAIT},
+      {FROZEN, {DO_RESET, DO_ICE}, DEAD, FROZEN, FROZEN_AVOIDED, READY, FROZEN, READY, FROZEN},
       {FROZEN_AVOIDED,
-       {reset, avoid, ice},
+       {DO_RESET, DO_AVOID, DO_ICE},
        DEAD,
        FROZEN_AVOIDED,
        FROZEN_AVOIDED,
@@ -37,10 +37,10 @@ TEST(SkillActivityRegistry, EveryChangeOfEveryActivity) {
        FROZEN_AVOIDED,
        AVOIDED,
        FROZEN},
-      {AVOIDED, {reset, avoid}, DEAD_AVOIDED, AVOIDED, AVOIDED, AVOIDED, FROZEN_AVOIDED, AVOIDED, READY},
-      {DEAD, {kill}, DEAD, DEAD, DEAD, READY, DEAD, DEAD, READY},
+      {AVOIDED, {DO_RESET, DO_AVOID}, DEAD_AVOIDED, AVOIDED, AVOIDED, AVOIDED, FROZEN_AVOIDED, AVOIDED, READY},
+      {DEAD, {DO_KILL}, DEAD, DEAD, DEAD, READY, DEAD, DEAD, READY},
       {DEAD_AVOIDED,
-       {reset, avoid, kill},
+       {DO_RESET, DO_AVOID, DO_KILL},
        DEAD_AVOIDED,
        DEAD_AVOIDED,
        DEAD_AVOIDED,
@@ -59,14 +59,14 @@ TEST(SkillActivityRegistry, EveryChangeOfEveryActivity) {
       return registry.GetActivity(*skill);
     };
     SCOPED_TRACE(EnumName(row.activity));
-    EXPECT_EQ(after(kill), row.killed);
-    EXPECT_EQ(after(wait), row.waited);
-    EXPECT_EQ(after(avoid), row.avoided);
-    EXPECT_EQ(after(scapeGoat), row.scapeGoated);
-    EXPECT_EQ(after(ice), row.iced);
-    EXPECT_EQ(after(deIce), row.deIced);
-    EXPECT_EQ(after(repair), row.repaired);
-    EXPECT_EQ(after(reset), READY);
+    EXPECT_EQ(after(DO_KILL), row.killed);
+    EXPECT_EQ(after(DO_WAIT), row.waited);
+    EXPECT_EQ(after(DO_AVOID), row.avoided);
+    EXPECT_EQ(after(DO_SCAPE_GOAT), row.scapeGoated);
+    EXPECT_EQ(after(DO_ICE), row.iced);
+    EXPECT_EQ(after(DO_DE_ICE), row.deIced);
+    EXPECT_EQ(after(DO_REPAIR), row.repaired);
+    EXPECT_EQ(after(DO_RESET), READY);
   }
 }
 

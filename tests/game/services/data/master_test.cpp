@@ -14,8 +14,8 @@
 namespace game {
 namespace {
 
-const std::string kKey = "a key of 16 char";
-const std::string kAddress = "https://content/master/1", kNewAddress = "https://content/master/2";
+const std::string KEY = "a key of 16 char";
+const std::string ADDRESS = "https://content/master/1", NEW_ADDRESS = "https://content/master/2";
 
 MasterRows SampleRows() {
   return ReadMasterTables(SourcePath("tests/support/master"));
@@ -57,7 +57,7 @@ TEST(MasterFile, AbsentTextsTakeTheirStandards) {
 TEST(MasterFile, SkinItemsMayLackGrades) {
   ProfileCardMaster master;
   master.ProfileCardItems.emplace_back().GradePartsJson = {"1", "2", std::nullopt, "4", std::nullopt};
-  const ProfileCardMaster read = DecodeMaster<ProfileCardMaster>(EncodeMaster(master, kKey), kKey);
+  const ProfileCardMaster read = DecodeMaster<ProfileCardMaster>(EncodeMaster(master, KEY), KEY);
   EXPECT_EQ(read.ProfileCardItems.at(0).GradeParts(), (std::vector<std::string>{"1", "2", "4"}));
   EXPECT_EQ(read.ProfileCardItems[0].GradePartsJson, master.ProfileCardItems[0].GradePartsJson);
 }
@@ -69,8 +69,8 @@ TEST(MasterFile, AnyDamageGivesAnErrorOrAMaster) {
     for (const CardDTO& card : rows.Cards) registries.Cards.GetCardDTO(card.Id);
   };
   // The cipher refuses most of it; what gets through is read as it is.
-  Feed<std::exception>(EncodeMaster(SampleRows(), kKey),
-                       [&](const std::string& file) { fill(DecodeMaster<MasterRows>(file, kKey)); });
+  Feed<std::exception>(EncodeMaster(SampleRows(), KEY),
+                       [&](const std::string& file) { fill(DecodeMaster<MasterRows>(file, KEY)); });
   const std::vector<std::uint8_t> bytes = WriteMessagePack(SampleRows());
   Feed<std::exception>(std::string(bytes.begin(), bytes.end()), [&](const std::string& text) {
     fill(ReadMessagePack<MasterRows>({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}));
@@ -81,7 +81,7 @@ TEST(MasterFile, AnyDamageGivesAnErrorOrAMaster) {
 class MasterLoading : public testing::Test {
  protected:
   struct Program {
-    explicit Program(MasterLoading& test) : files(test.http, kKey), loader(registries, files, test.directory.Path()) {}
+    explicit Program(MasterLoading& test) : files(test.http, KEY), loader(registries, files, test.directory.Path()) {}
     MasterRegistries registries;
     MasterLoadUseCase files;
     CardMasterLoader loader;
@@ -114,7 +114,7 @@ class MasterLoading : public testing::Test {
   FrameLoop loop;
   TemporaryDirectory directory;
   FakeHttpTransport http;
-  const std::string published = EncodeMaster(SampleRows(), kKey);
+  const std::string published = EncodeMaster(SampleRows(), KEY);
   FakeHttpAnswer answer{.body = published};
   int downloads = 0;
   const std::string masterFile = directory / "c_fedacd6c06d27884ef6da22.dat";
@@ -126,14 +126,14 @@ TEST_F(MasterLoading, ADownloadedMasterServesUntilTheAddressChanges) {
   ASSERT_FALSE(rows.Cards.empty());
   {
     Program first(*this);
-    ASSERT_TRUE(Update(first, kAddress));
-    ASSERT_TRUE(Update(first, kAddress));
+    ASSERT_TRUE(Update(first, ADDRESS));
+    ASSERT_TRUE(Update(first, ADDRESS));
     EXPECT_EQ(downloads, 1);
     EXPECT_NE(ReadFile(masterFile), published);  // enciphered anew
-    EXPECT_EQ(DecodeMaster<MasterPath>(ReadFile(pathFile), kKey).Path, kAddress);
+    EXPECT_EQ(DecodeMaster<MasterPath>(ReadFile(pathFile), KEY).Path, ADDRESS);
   }
   Program second(*this);
-  ASSERT_TRUE(Update(second, kAddress));
+  ASSERT_TRUE(Update(second, ADDRESS));
   EXPECT_EQ(downloads, 1);
   for (const CardDTO& card : rows.Cards)
     EXPECT_EQ(BytesOfCard(second.registries.Cards.GetCardDTO(card.Id)), BytesOfCard(card));
@@ -142,20 +142,20 @@ TEST_F(MasterLoading, ADownloadedMasterServesUntilTheAddressChanges) {
     EXPECT_FALSE(second.registries.SkillLevels.GetSkillLevel(skill.ID).empty());
   }
 
-  ASSERT_TRUE(Update(second, kNewAddress));
+  ASSERT_TRUE(Update(second, NEW_ADDRESS));
   EXPECT_EQ(downloads, 2);
-  EXPECT_EQ(DecodeMaster<MasterPath>(ReadFile(pathFile), kKey).Path, kNewAddress);
+  EXPECT_EQ(DecodeMaster<MasterPath>(ReadFile(pathFile), KEY).Path, NEW_ADDRESS);
 }
 
 TEST_F(MasterLoading, DamagedCopiesAreReplaced) {
-  ASSERT_TRUE(Update(*std::make_unique<Program>(*this), kAddress));
+  ASSERT_TRUE(Update(*std::make_unique<Program>(*this), ADDRESS));
   int expected = 1;
   for (const std::string& file : {masterFile, pathFile}) {
     for (const std::string& damaged : {std::string(), std::string("short"), published.substr(0, published.size() / 2),
                                        EncodeMaster(SampleRows(), "another key here")}) {
       WriteFile(file, damaged);
       Program program(*this);
-      EXPECT_TRUE(Update(program, kAddress));
+      EXPECT_TRUE(Update(program, ADDRESS));
       EXPECT_EQ(downloads, ++expected);
       EXPECT_TRUE(program.registries.Cards.GetCardDTO(SampleRows().Cards[0].Id).No);
     }
@@ -163,35 +163,35 @@ TEST_F(MasterLoading, DamagedCopiesAreReplaced) {
   std::string flipped = ReadFile(masterFile);  // the cipher often takes it for sound
   flipped[flipped.size() / 2] ^= 1;
   WriteFile(masterFile, flipped);
-  EXPECT_TRUE(Update(*std::make_unique<Program>(*this), kAddress));
+  EXPECT_TRUE(Update(*std::make_unique<Program>(*this), ADDRESS));
   EXPECT_EQ(downloads, ++expected);
 }
 
 TEST_F(MasterLoading, AForeignMasterIsRefusedAndChangesNothing) {
   Program program(*this);
-  ASSERT_TRUE(Update(program, kAddress));
+  ASSERT_TRUE(Update(program, ADDRESS));
   const std::string stored = ReadFile(masterFile);
   for (const std::string& foreign :
-       {std::string("<html>"), published.substr(0, published.size() - 16), EncodeMaster(MasterPath{"x"}, kKey),
-        EncodeMaster(ProfileCardMaster{}, kKey), EncodeMaster(SampleRows(), "another key here")}) {
+       {std::string("<html>"), published.substr(0, published.size() - 16), EncodeMaster(MasterPath{"x"}, KEY),
+        EncodeMaster(ProfileCardMaster{}, KEY), EncodeMaster(SampleRows(), "another key here")}) {
     answer.body = foreign;
-    EXPECT_FALSE(Update(program, kNewAddress));
+    EXPECT_FALSE(Update(program, NEW_ADDRESS));
     EXPECT_EQ(ReadFile(masterFile), stored);
     EXPECT_TRUE(program.registries.Cards.GetCardDTO(SampleRows().Cards[0].Id).No);
   }
   // The old address still has its copy, the new one is asked for again.
   downloads = 0;
-  EXPECT_TRUE(Update(program, kAddress));
+  EXPECT_TRUE(Update(program, ADDRESS));
   EXPECT_EQ(downloads, 0);
   answer.body = published;
-  EXPECT_TRUE(Update(program, kNewAddress));
+  EXPECT_TRUE(Update(program, NEW_ADDRESS));
   EXPECT_EQ(downloads, 1);
 }
 
 TEST_F(MasterLoading, ADownloadWithoutAnswerFailsAfterItsTime) {
   Program program(*this);
   answer.polls = -1;
-  const Task<> update = program.loader.UpdateMasters(kAddress);
+  const Task<> update = program.loader.UpdateMasters(ADDRESS);
   for (int i = 0; i < 98; ++i) {
     http.Poll();
     loop.Frame(1);
@@ -200,12 +200,12 @@ TEST_F(MasterLoading, ADownloadWithoutAnswerFailsAfterItsTime) {
   EXPECT_FALSE(Finish(update, 1));
   EXPECT_THROW(update.Operation()->ThrowIfFailed(), std::runtime_error);
   answer.polls = 1;
-  EXPECT_TRUE(Update(program, kAddress));
+  EXPECT_TRUE(Update(program, ADDRESS));
 }
 
 TEST_F(MasterLoading, OverlappingUpdatesShareOneDownload) {
   Program program(*this);
-  const Task<> first = program.loader.UpdateMasters(kAddress), second = program.loader.UpdateMasters(kAddress);
+  const Task<> first = program.loader.UpdateMasters(ADDRESS), second = program.loader.UpdateMasters(ADDRESS);
   EXPECT_TRUE(Finish(second));
   EXPECT_TRUE(first.IsDone());
   EXPECT_EQ(downloads, 1);
@@ -214,7 +214,7 @@ TEST_F(MasterLoading, OverlappingUpdatesShareOneDownload) {
 TEST_F(MasterLoading, DeleteHoldsAlsoForAnUpdateUnderWay) {
   Program program(*this);
   program.loader.Delete();
-  const Task<> update = program.loader.UpdateMasters(kAddress);
+  const Task<> update = program.loader.UpdateMasters(ADDRESS);
   while (downloads == 0) {
     http.Poll();
     loop.Frame();
@@ -222,7 +222,7 @@ TEST_F(MasterLoading, DeleteHoldsAlsoForAnUpdateUnderWay) {
   program.loader.Delete();
   EXPECT_TRUE(Finish(update));
   EXPECT_FALSE(FileExists(pathFile));
-  EXPECT_TRUE(Update(program, kAddress));
+  EXPECT_TRUE(Update(program, ADDRESS));
   EXPECT_EQ(downloads, 2);
 }
 
@@ -231,13 +231,13 @@ TEST(MasterInstaller, LoaderAndReadersShareTheMasters) {
   FrameLoop loop(2);
   TemporaryDirectory directory;
   const std::string file = directory / "published";
-  WriteFile(file, EncodeMaster(SampleRows(), kKey));
+  WriteFile(file, EncodeMaster(SampleRows(), KEY));
   const std::string id = SampleRows().Cards[0].Id;
   for (int start = 0; start < 2; ++start) {
     Container container;
     const std::shared_ptr<HttpTransport> http = MakeHttpTransport();
     container.BindInstance<HttpTransport>(http);
-    MasterInstaller(container, {kKey, directory.Path(), [] { return 0.0; }});
+    MasterInstaller(container, {KEY, directory.Path(), [] { return 0.0; }});
     const Task<> update = container.Resolve<CardMasterLoader>()->UpdateMasters("file://" + file);
     for (int i = 0; i < 10000 && !update.IsDone(); ++i) {
       http->Poll();

@@ -10,12 +10,12 @@
 namespace game {
 namespace {
 
-const double kNoonOfMayDay = DateTimeUtils::ToUtcUnixTimeFromString("2024/05/01 12:00", "+09:00");
+const double NOON_OF_MAY_DAY = DateTimeUtils::ToUtcUnixTimeFromString("2024/05/01 12:00", "+09:00");
 
 class StaticDataTest : public ::testing::Test {
  protected:
   static const StaticData& Register(std::string_view json) {
-    StaticData::RegisterStaticData(JsonNode::Parse(json), kNoonOfMayDay);
+    StaticData::RegisterStaticData(JsonNode::Parse(json), NOON_OF_MAY_DAY);
     return StaticData::Instance();
   }
   TemporaryDirectory folder_;
@@ -46,13 +46,13 @@ TEST_F(StaticDataTest, EventsDecorateTheGameForATime) {
       "special_banks": [{"begin": "2024/05/01", "end": "2024/06/01", "bank_key": "SPRING"},
                         {"begin": "2024/05/01", "end": "2024/05/01", "bank_key": "OVER"},
                         {"bank_key": "ALWAYS"}]})");
-  EXPECT_EQ(data.HomeSetting.GetEventHomeBGM(kNoonOfMayDay), "spring");
-  EXPECT_EQ(data.HomeSetting.GetEventHomeBGTexture(kNoonOfMayDay), "meadow");
-  EXPECT_EQ(data.HomeSetting.GetHomeLogoTexture(kNoonOfMayDay), "default_logo");
-  EXPECT_EQ(data.TitleCall.Name(kNoonOfMayDay), "call");
+  EXPECT_EQ(data.HomeSetting.GetEventHomeBGM(NOON_OF_MAY_DAY), "spring");
+  EXPECT_EQ(data.HomeSetting.GetEventHomeBGTexture(NOON_OF_MAY_DAY), "meadow");
+  EXPECT_EQ(data.HomeSetting.GetHomeLogoTexture(NOON_OF_MAY_DAY), "default_logo");
+  EXPECT_EQ(data.TitleCall.Name(NOON_OF_MAY_DAY), "call");
   EXPECT_EQ(data.SpecialBanks, std::vector<std::string>{"SPRING"});
 
-  const double summer = kNoonOfMayDay + 60 * 86400e3;
+  const double summer = NOON_OF_MAY_DAY + 60 * 86400e3;
   EXPECT_EQ(data.HomeSetting.GetEventHomeBGM(summer), std::nullopt);
   EXPECT_EQ(data.TitleCall.Name(summer), std::nullopt);
 }
@@ -60,7 +60,7 @@ TEST_F(StaticDataTest, EventsDecorateTheGameForATime) {
 TEST(TapSE, IsDrawnByWeight) {
   const JsonNode node = JsonNode::Parse(
       R"({"from": "2024/05/01", "to": "2024/06/01", "per": {"never": "0", "cat": "1", "default": "2", "dog": "1"}})");
-  const auto draw = [&](double random, double now = kNoonOfMayDay) {
+  const auto draw = [&](double random, double now = NOON_OF_MAY_DAY) {
     return TapSESettings(node, [random] { return random; }).DrawSE(now);
   };
   EXPECT_EQ(draw(0), "never");

@@ -29,7 +29,7 @@
 namespace game {
 namespace {
 
-constexpr double kNoon = 1750000800000;
+constexpr double NOON = 1750000800000;
 
 struct Folder {
   Folder() { SetDataDirectory(folder.Path()); }
@@ -51,7 +51,7 @@ struct User : Folder, Collection {
       std::vector<JsonNode>& queue = answers.at(asked.back());
       JsonNode answer = queue.front();
       if (queue.size() > 1) queue.erase(queue.begin());
-      return FakeHttpAnswer{.body = PayloadCipher::OfRequests().Encipher(answer.Set("time", kNoon).Write())};
+      return FakeHttpAnswer{.body = PayloadCipher::OfRequests().Encipher(answer.Set("time", NOON).Write())};
     });
     ImmutableSessionModel session;
     session.Session = "s1";
@@ -173,9 +173,9 @@ TEST_F(User, TakesNoRecordThatIsOlderThanAChange) {
 }
 
 TEST_F(User, RecoversEachPointOfStaminaOnce) {
-  APIClock::ChangeLastServerTime(kNoon);
+  APIClock::ChangeLastServerTime(NOON);
   Users().SetUser(LoginUserModel(
-      Json(R"({"curr_stamina":0,"max_stamina":5,"recovery_speed":10})").Set("first_recovery_time", kNoon + 2000)));
+      Json(R"({"curr_stamina":0,"max_stamina":5,"recovery_speed":10})").Set("first_recovery_time", NOON + 2000)));
   AskedWithin(15);
   EXPECT_EQ(Users().User().CurrentStamina, 2);
   Users().ChangeStamina(0);
@@ -256,17 +256,17 @@ TEST_F(User, LeavesAnOlderStoreItsValuesAndTellsItWhatHasGone) {
 }
 
 TEST_F(User, AnnouncesTheCardsOfItsFileForADay) {
-  APICardCache::CreateResponseCards({}, Json("[" + CardText("p1") + "]"), kNoon);
+  APICardCache::CreateResponseCards({}, Json("[" + CardText("p1") + "]"), NOON);
   APICardCache::Save(true);
   APICardCache::InitWithUserId(78);
-  EXPECT_EQ(APICardCache::CreateRequestParams(kNoon).Params.Count(), 0);
+  EXPECT_EQ(APICardCache::CreateRequestParams(NOON).Params.Count(), 0);
   APICardCache::InitWithUserId(77);
-  EXPECT_EQ(APICardCache::CreateRequestParams(kNoon + 86'400'000).Params.Write(), R"([{"card_uqid":"p1","hash":"h"}])");
-  EXPECT_EQ(APICardCache::CreateRequestParams(kNoon + 86'400'001).Params.Count(), 0);
+  EXPECT_EQ(APICardCache::CreateRequestParams(NOON + 86'400'000).Params.Write(), R"([{"card_uqid":"p1","hash":"h"}])");
+  EXPECT_EQ(APICardCache::CreateRequestParams(NOON + 86'400'001).Params.Count(), 0);
 
   WriteFile(AppCache::GetUserPersistancePath(78, "cardbox.json"), "rubbish");
   APICardCache::InitWithUserId(78);
-  EXPECT_EQ(APICardCache::CreateRequestParams(kNoon).Params.Count(), 0);
+  EXPECT_EQ(APICardCache::CreateRequestParams(NOON).Params.Count(), 0);
 }
 
 TEST_F(User, WhatIsDeletedOfHimStaysAway) {
@@ -343,7 +343,7 @@ TEST_F(User, ReadsTheStaticSettingsToTheLetter) {
   StaticData::RegisterStaticData(Json(R"({"use_cache":"True","debug_mode":"1","royalbattle_establishment_timeout":"5.5",
     "cp_schedule":[{"cp":"a","from":"2025-06-01 09:00 +09:00","to":"2025-06-02 00:00 Z"}],
     "corvane_ch":{"regular_show_time":[{"day":"sat","hour":20},{"day":"sat","hour":22},{"day":"Sun","hour":1}]}})"),
-                                 kNoon);
+                                 NOON);
   EXPECT_TRUE(!data.UseCache && data.DebugModeEnabled);
   EXPECT_EQ(data.RoyalbattleEstablishmentTimeoutSeconds->TotalMilliseconds(), 5500);
   EXPECT_EQ(data.CorvaneCh.GetLatestCorvaneChPresentTime(DateTime(2025, 6, 14, 12, 30).UnixTime()),
@@ -351,7 +351,7 @@ TEST_F(User, ReadsTheStaticSettingsToTheLetter) {
   EXPECT_EQ(data.CorvaneCh.GetLatestCorvaneChPresentTime(DateTime(2025, 6, 16).UnixTime()), DateTime(2025, 6, 14, 22));
 
   EXPECT_THROW(
-      StaticData::RegisterStaticData(Json(R"({"store_url":"s","royalbattle_establishment_timeout":"60.0"})"), kNoon),
+      StaticData::RegisterStaticData(Json(R"({"store_url":"s","royalbattle_establishment_timeout":"60.0"})"), NOON),
       FormatError);
   EXPECT_EQ(data.StoreURL, "s");
   EXPECT_EQ(data.CpSchedules.at(0).From, DateTime(2025, 6, 1));
