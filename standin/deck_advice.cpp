@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 
 #include "engine/base/number_text.h"
 #include "game/base/text/aes_utils.h"
@@ -18,11 +19,16 @@ namespace {
 
 constexpr int ADVISED_CARDS = CommonDefinition::DECK_CAPACITY;
 
+// Souls and the marks of the seasons pass over the leader: with these skills he would never do anything.
+bool IsIdleAsLeader(std::string_view skillId) {
+  return skillId.starts_with("SLUSR_") || skillId.starts_with("SKOR_");
+}
+
 struct Candidate {
   std::string uqId, cardId, rootId, originalId;
   Tribe tribe;
   int cost, copyLimit, rarity, strength;
-  bool isAura, isLeaderOnly;
+  bool isAura, isLeaderOnly, isIdleAsLeader;
 };
 using Draft = std::vector<const Candidate*>;
 
@@ -40,7 +46,8 @@ Candidate ReadCandidate(const JsonNode& card, const Catalog& catalog, const std:
           .rarity = NumberOf(card, "rarity"),
           .strength = amounts.hp + 2 * amounts.attack,
           .isAura = (row.SkillId + row.ComboSkillId).find("_A") != std::string::npos,
-          .isLeaderOnly = std::ranges::count(leaderOnlyIds, row.Id) > 0};
+          .isLeaderOnly = std::ranges::count(leaderOnlyIds, row.Id) > 0,
+          .isIdleAsLeader = IsIdleAsLeader(row.SkillId)};
 }
 
 class AdviceRules {
@@ -168,8 +175,9 @@ JsonNode RecommendDeck(const JsonNode& question, const Catalog& catalog) {
     throw Refusal{APIStatus::ERRORS_DECKRECOMMEND_CANNOTCREATEDECK};
   while (Improve(deck, kept, spare, rules)) continue;
 
-  std::ranges::stable_sort(deck, std::greater(),
-                           [](const Candidate* card) { return std::pair(card->isLeaderOnly, card->strength); });
+  std::ranges::stable_sort(deck, std::greater(), [](const Candidate* card) {
+    return std::tuple(card->isLeaderOnly, !card->isIdleAsLeader, card->strength);
+  });
   JsonNode cards = JsonNode::Array();
   for (const Candidate* card : deck) cards.Add(JsonNode::Object({{"card_uqid", card->uqId}}));
   return JsonNode::Object({{"deck", cards}});

@@ -54,8 +54,10 @@ Teaching TeachingOf(const Catalog& catalog, const std::string& skillId, int trib
   if (skillId.empty() || level == catalog.Master().SkillLevels.end()) return {};
   const auto read = [](const std::string& text) { return text.empty() ? JsonNode::Object() : JsonNode::Parse(text); };
   const JsonNode values = read(level->EffectValue), limits = read(skill->Var);
-  for (const char* key : {"tribe", "target_tribe"})
-    if (limits.Has(key) && AppModel::ParseEnum(limits, key, Tribe::ALL) != static_cast<Tribe>(tribe)) return {};
+  for (const char* key : {"tribe", "target_tribe"}) {
+    const Tribe taught = AppModel::ParseEnum(limits, key, Tribe::ALL);
+    if (taught != Tribe::ALL && taught != static_cast<Tribe>(tribe)) return {};
+  }
   const int amount = AppModel::ParseJSONValue(values, "absl", 0);
   const double rate = static_cast<float>(AppModel::ParseJSONValue(values, "per", 0) / 100.0f);
   Teaching teaching;

@@ -52,16 +52,26 @@ TEST_F(DeckServer, RefusesADeckWithAForeignCardOrOneCardTwice) {
   }
 }
 
-// The client's own rules are the judge.
-TEST_F(DeckServer, RecommendsDecksThatKeepTheRulesAndTheFixedCards) {
+struct DeckAdvice : DeckServer {
+  DeckAdvice() {
+    UpdateMasters(masters, catalog.Master());
+    MetaCardModel::Inject(std::make_shared<CardGeneratorFacade>(masters, [] { return 1000.0; }));
+  }
+  MetaCards Box() const {
+    MetaCards box;
+    for (const OwnedCard& card : player.cards) {
+      if (!catalog.IsMaterial(card.cardId)) box.push_back(MetaCardModel::FromMaster(card.Json()));
+    }
+    return box;
+  }
+
   const FrameLoop loop;
   MasterRegistries masters;
-  UpdateMasters(masters, catalog.Master());
-  MetaCardModel::Inject(std::make_shared<CardGeneratorFacade>(masters, [] { return 1000.0; }));
-  MetaCards box;
-  for (const OwnedCard& card : player.cards) {
-    if (!catalog.IsMaterial(card.cardId)) box.push_back(MetaCardModel::FromMaster(card.Json()));
-  }
+};
+
+// The client's own rules are the judge.
+TEST_F(DeckAdvice, KeepsTheRulesAndTheFixedCards) {
+  const MetaCards box = Box();
   const JsonNode rule =
       JsonNode::Parse(R"({"deck_cost":200,"aura_limit_count":1,"leader_only_card_id":["c11","c13","c27"],
     "card_rarity_rule":[{"rarity":["rate_9"],"cost_min":0,"cost_max":999,"deck_limit_count":2}]})");
@@ -84,6 +94,21 @@ TEST_F(DeckServer, RecommendsDecksThatKeepTheRulesAndTheFixedCards) {
     }
   }
   EXPECT_THROW(RecommendDeck(AIDeckRecommendModel(kept, 30, UNKNOWN, "", 0).CreateRequest(box), catalog), Refusal);
+}
+
+TEST_F(DeckAdvice, NamesNoLeaderWhoseSkillPassesOverLeaders) {
+  player.cards.clear();
+  for (const char* common : {"c79", "c80", "c82", "c83"})
+    for (int i = 0; i < 4; ++i) player.AddCard(catalog, common, 1, now);
+  for (const char* strong : {"c55", "c58", "c02"}) player.AddCard(catalog, strong, strong[1] == '5' ? 50 : 1, now);
+  const CardDeckModel none(1, std::make_shared<DeckKindInfoModel>(DeckKind::NORMAL, JsonNode::Object()));
+  const JsonNode deck =
+      RecommendDeck(AIDeckRecommendModel(none, 200, DeckType::UNKNOWN, "", 0).CreateRequest(Box()), catalog)["deck"];
+  const auto cardAt = [&](std::size_t place) { return player.Card(deck[place]["card_uqid"].Value()).cardId; };
+  std::set<std::string> chosen;
+  for (std::size_t place = 0; place < deck.Count(); ++place) chosen.insert(cardAt(place));
+  EXPECT_TRUE(chosen.contains("c55") && chosen.contains("c58"));
+  EXPECT_EQ(cardAt(0), "c02");
 }
 
 }  // namespace

@@ -9,4 +9,9 @@ const ContentMaster& SampleMaster() {
   return master;
 }
 
+const ContentMaster& OwnMaster() {
+  static const ContentMaster master(SourcePath("content/master"));
+  return master;
+}
+
 }  // namespace game

@@ -1,10 +1,11 @@
-// The sample cards and decks of content/master.
+// The cards of the tests, and those of the game.
 #pragma once
 
 #include "game/definitions/cards/content_master.h"
 
 namespace game {
 
-const ContentMaster& SampleMaster();
+const ContentMaster& SampleMaster();  // tests/support/master
+const ContentMaster& OwnMaster();     // content/master
 
 }  // namespace game

@@ -31,36 +31,39 @@ BattleCardPtr CardWith(const WrittenSkill& skill, const std::string& uqId) {
   return card;
 }
 
-// A card with this skill alone; a name that is neither written nor a sample's makes one without skills.
-BattleCardPtr CardWith(const std::string& skill, const std::string& uqId,
-                       const std::vector<WrittenSkill>& written = {}) {
+// A card with this skill alone, or with both of the named card; any other name makes one without skills.
+BattleCardPtr CardWith(const std::string& skill, const std::string& uqId, const std::vector<WrittenSkill>& written = {},
+                       const ContentMaster& master = SampleMaster()) {
   for (const WrittenSkill& own : written) {
     if (own.Id == skill) return CardWith(own, uqId);
   }
+  const BattleCardPtr plain = SampleMaster().Card("c01", uqId);
+  const auto none = NullSkillDef::Instance();
   const bool isCombo = Contains(skill, "_SC");
-  for (const CardDTO* row : SampleMaster().Registries().Cards.GetReferenceCardDTOs(2)) {
-    if ((isCombo ? row->ComboSkillId : row->SkillId) != skill) continue;
-    const BattleCardPtr card = SampleMaster().Card(row->Id, uqId);
-    const auto none = NullSkillDef::Instance();
-    card->Override_Skill(isCombo ? none : card->Skill_Primary, isCombo ? card->Skill_Secondary : none);
+  for (const CardDTO* row : master.Registries().Cards.GetReferenceCardDTOs(2)) {
+    const bool isCard = row->Id == skill;
+    if (!isCard && (isCombo ? row->ComboSkillId : row->SkillId) != skill) continue;
+    const BattleCardPtr card = master.Card(row->Id, uqId);
+    if (!isCard) card->Override_Skill(isCombo ? none : card->Skill_Primary, isCombo ? card->Skill_Secondary : none);
+    card->HP = plain->HP;
+    card->ATK = plain->ATK;
     card->Id = skill;
     return card;
   }
-  const BattleCardPtr card = SampleMaster().Card("c01", uqId);
-  card->Override_Skill(NullSkillDef::Instance(), NullSkillDef::Instance());
-  card->Id = "x";
-  return card;
+  plain->Override_Skill(none, none);
+  plain->Id = "x";
+  return plain;
 }
 
 // The leader has no skill; then come the cards of the side's moves.
 std::shared_ptr<BattleDeck> DeckFor(const std::vector<Move>& moves, std::size_t side,
-                                    const std::vector<WrittenSkill>& written) {
+                                    const std::vector<WrittenSkill>& written, const ContentMaster& master) {
   const auto uqId = [&](std::size_t place) { return (side == 0 ? "p" : "e") + NumberText(place, 2); };
   BattleCardList cards = {CardWith("x", uqId(1))};
   for (std::size_t i = 0; i < moves.size(); ++i) {
     const std::size_t owner = moves[i].StaysInHand() ? 0 : i % 2;
     if (owner != side || !moves[i].IsCard() || moves[i].card == "x") continue;
-    cards.push_back(CardWith(moves[i].card.substr(moves[i].StaysInHand()), uqId(cards.size() + 1), written));
+    cards.push_back(CardWith(moves[i].card.substr(moves[i].StaysInHand()), uqId(cards.size() + 1), written, master));
   }
   while (cards.size() < 16) cards.push_back(CardWith("x", uqId(cards.size() + 1)));
   auto deck = std::make_shared<BattleDeck>(1, "", std::move(cards));
@@ -82,8 +85,9 @@ std::vector<Move> Moves(const std::string& script) {
 }
 
 ScriptedBattle::ScriptedBattle(std::vector<Move> moves, const std::vector<WrittenSkill>& written,
-                               const GameBoardModel& board)
-    : TestBattle(Decks{DeckFor(moves, 0, written), DeckFor(moves, 1, written)}, board), moves_(std::move(moves)) {}
+                               const ContentMaster& master, const GameBoardModel& board)
+    : TestBattle(Decks{DeckFor(moves, 0, written, master), DeckFor(moves, 1, written, master)}, board),
+      moves_(std::move(moves)) {}
 
 void ScriptedBattle::Play() {
   for (const Move& move : moves_) {

@@ -7,7 +7,7 @@
 // A script is the moves of both sides in turn, the player's first: "PS_S1@21" places the card with that skill at column
 // 2, row 1; without a place it goes to the first legal cell. "x" is a card without skills, "-" a pass, "draw" only
 // draws;
-// "+PS_S1" is no move, but a card of the player's first hand.
+// "+PS_S1" is no move, but a card of the player's first hand. The id of a card stands for both of its skills.
 #pragma once
 
 #include <optional>
@@ -46,14 +46,18 @@ struct WrittenSkill {
 class ScriptedBattle : public TestBattle {
  public:
   explicit ScriptedBattle(const std::string& script, const GameBoardModel& board = Flat())
-      : ScriptedBattle(Moves(script), {}, board) {}
+      : ScriptedBattle(Moves(script), {}, SampleMaster(), board) {}
   ScriptedBattle(const std::string& script, const std::vector<WrittenSkill>& written)
-      : ScriptedBattle(Moves(script), written, Flat()) {}
+      : ScriptedBattle(Moves(script), written, SampleMaster(), Flat()) {}
+  // With the skills of another master, and cards as strong as the samples.
+  ScriptedBattle(const std::string& script, const ContentMaster& master)
+      : ScriptedBattle(Moves(script), {}, master, Flat()) {}
 
   void Play();
 
  private:
-  ScriptedBattle(std::vector<Move> moves, const std::vector<WrittenSkill>& written, const GameBoardModel& board);
+  ScriptedBattle(std::vector<Move> moves, const std::vector<WrittenSkill>& written, const ContentMaster& master,
+                 const GameBoardModel& board);
 
   std::vector<Move> moves_;
 };

@@ -14,6 +14,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_description.h"
+#include "game/definitions/skills/skill_extension.h"
 #include "game/definitions/skills/skill_param.h"
 #include "tests/support/scripted_battle.h"
 #include "tools/folders.h"
@@ -26,7 +27,6 @@ constexpr int ATTACK = 200, WHITE_MANA = 3;  // of each card, and of the player
 
 // A sample card, so that all are equally strong, with this skill of our own master.
 BattleCardPtr CardWith(std::string_view skill, const std::string& uqId) {
-  static const ContentMaster master(SourcePath("content/master"));
   const auto none = NullSkillDef::Instance();
   static const BattleCardPtr plain = [&none] {
     const BattleCardPtr sample = SampleMaster().Card("c01");
@@ -37,9 +37,9 @@ BattleCardPtr CardWith(std::string_view skill, const std::string& uqId) {
   const BattleCardPtr card = plain->Clone();
   card->UqId = uqId;
   if (skill.empty()) return card;
-  for (const CardDTO* row : master.Registries().Cards.GetReferenceCardDTOs(2)) {
+  for (const CardDTO* row : OwnMaster().Registries().Cards.GetReferenceCardDTOs(2)) {
     if (row->SkillId != skill && row->ComboSkillId != skill) continue;
-    const BattleCardPtr own = master.Card(row->Id, uqId);
+    const BattleCardPtr own = OwnMaster().Card(row->Id, uqId);
     card->Override_Skill(row->SkillId == skill ? own->Skill_Primary : own->Skill_Secondary, none);
     card->Tribe = own->Tribe;
     break;
@@ -265,6 +265,62 @@ TEST(SkillTexts, TellHowManyManaAreUsed) {
   const int most = SkillParamParser::Parse("amount", param, 0), heal = SkillParamParser::Parse("absl", param, 0);
   ASSERT_LT(most, WHITE_MANA);
   EXPECT_EQ(Trial("*@21").With(ID).Moments[0].Player, most * heal);
+}
+
+// Beside each case stands one that the text leaves out.
+TEST(SkillTexts, DrawTheLine) {
+  const struct {
+    const char* moves;
+    int player, opponent;
+  } cases[] = {
+      {"x@21 HL_T1@13 x@24", 7700, 7490},       // 7400, and 30 % of 300
+      {"x@21 HL_T1@13 AV_S1@24", 7700, 7400},   // a trap like any other
+      {"c76@21 x@11 DMG_S1@01", 8000, 6700},    // 7790 and 300: her trap has fired, and lets her combo go
+      {"c76@21 x@11 x@01", 7790, 7400},         // nobody's skill calls it
+      {"UND_S1@21 HL_S4@13 x@24", 7700, 7310},  // the heal that answers the attack hurts, too
+      {"UND_S1@21 x@13 PS_S1@24", 7700, 7250},  // poison does not heal
+      {"DMG_SC1@21 x@11 x@12 VNS_S1@13 DMG_S4@01", 7340, 7100},  // 300 and 350 are one blow of 650
+      {"x@21 x@11 x@12 VNS_S1@13 DMG_S4@01", 7340, 6750},
+      {"x@21 CTR_T1@13 AV_S1@24 REP_S1 x", 7310, 7100},  // the disarmed trap is back
+      {"x@21 CTR_T1@13 AV_S1@24 x x", 7400, 7100},
+      {"WDG_S1 - CWDG_S1", 8000, 6800},  // 200 of the wedges twice, and 400 for both
+      {"CWDG_S1", 8000, 7500},           // 200 without any
+      {"DF_S1@21", 8000, 7500},          // of its side's four pieces there, one has a character
+  };
+  for (const auto& [moves, player, opponent] : cases) {
+    ScriptedBattle battle(moves, OwnMaster());
+    battle.Play();
+    EXPECT_EQ(battle.Player().CurrentHP, player) << moves;
+    EXPECT_EQ(battle.Opponent().CurrentHP, opponent) << moves;
+  }
+}
+
+TEST(SkillTexts, NameWhomTheyTeach) {
+  for (const std::string& id : AllSkills()) {
+    const BattleCardPtr card = CardWith(id, "u01");
+    const ExtentionInfo lesson = SkillExtendUtils::GetExtentionInfo(*card->Skill_Primary);
+    if (!lesson.IsAvarable) continue;
+    const std::string text = TextOf(*card->Skill_Primary);
+    EXPECT_EQ(lesson.Tribe, Contains(text, "竜属性") ? Tribe::DRAGON : Tribe::ALL) << text;
+  }
+}
+
+TEST(SkillTexts, AreFoundByTheWordsOfTheFilter) {
+  const struct {
+    std::string_view entry, found, passedOver;
+  } cases[] = {{"特殊ダメージ", "DMG_S1", "VNS_S1"}, {"毒", "PS_S1", "DSCL_S1"},
+               {"呪い", "SFT_S1", "BB_S1"},          {"ダメージ軽減", "BB_S1", "CTR_S1"},
+               {"マス変化", "FW_S1", "WDG_S1"},      {"カウンター", "CTR_S1", "PEN_S1"}};
+  const MasterRows rows = ReadMasterTables(SourcePath("content/master"));
+  for (const auto& [entry, found, passedOver] : cases) {
+    const auto row = std::ranges::find(rows.SkillSearch, entry, &SkillSearchDTO::Name);
+    ASSERT_NE(row, rows.SkillSearch.end()) << entry;
+    const auto finds = [&](std::string_view id) {
+      return Contains(CardWith(id, "u01")->Skill_Primary->Description, row->Keyword);
+    };
+    EXPECT_TRUE(finds(found)) << entry << " " << found;
+    EXPECT_FALSE(finds(passedOver)) << entry << " " << passedOver;
+  }
 }
 
 }  // namespace
