@@ -9,6 +9,7 @@
 #include "engine/base/message_pack.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "standin/dates.h"
 #include "standin/numbers.h"
 #include "standin/player.h"
 #include "standin/terms.h"
@@ -138,10 +139,61 @@ void KeepQualifyingDeeds(Store& store) {
   }
 }
 
+// The bonus for a return stood under its name alone, and only the last day was known.
+void KeepBonusesOfReturns(Store& store) {
+  for (const std::string& id : store.Keys("document login bonuses")) {
+    ChangeDocument(store, "login bonuses", id, [](JsonNode record) {
+      const std::string old = "comeback_login_bonus", last(record["last day"].Value());
+      if (!last.empty()) {
+        if (!record.Has("every day")) record.Set("every day", JsonNode::Object());
+        JsonNode days = record["every day"];
+        if (!days.Has("day") && !days.Has(last)) days.Set(last, 1);
+      }
+      const JsonNode returned = record["returned"], begun = record[old];
+      const std::string key =
+          old + " " + std::string(returned.Members().empty() ? returned.Value() : returned.Members()[0].Key());
+      if (begun && returned && NumberOf(record[key], "progress", -1) < NumberOf(begun, "progress"))
+        record.Set(key, begun);
+      record.Remove(old);
+      record.Remove("last day");
+    });
+  }
+}
+
+// A free draw went with its gacha's term.
+void KeepFreeDraws(Store& store) {
+  for (const std::string& id : store.Keys("document gachas")) {
+    ChangeDocument(store, "gachas", id, [](JsonNode gachas) {
+      JsonNode free = JsonNode::Object();
+      for (const JsonMember& gacha : gachas.Members())
+        if (JsonNode state = gacha.value; state.IsContainer() && state.Remove("is_free"))
+          free.Set(gacha.Key().substr(0, gacha.Key().find('@')), true);
+      gachas.Set("free", free);
+    });
+  }
+}
+
+// What was not taken of missions came only to who looked in time. 36 days after the last one on which somebody has done
+// something, all of them have ended.
+void SettleMissions(Store& store) {
+  for (const std::string& id : store.Keys("document deeds")) {
+    double last = 0;
+    const JsonNode deeds = JsonNode::Parse(store.Get("document deeds", id).value());
+    for (const JsonMember& deed : deeds.Members()) {
+      last = std::max(last, NumberOf(deed.value, "day", 0.0));
+      for (const JsonMember& day : deed.value["days"].Members()) last = std::max(last, ReadNumber<double>(day.Key()));
+    }
+    const JsonNode ends = JsonNode::Array();
+    for (int days = 1; last > 0 && days <= 36; ++days)
+      JsonNode(ends).Add(static_cast<std::int64_t>(Beginning(DateHere(last) + TimeSpan::FromDays(days))));
+    store.Put("document mission ends", id, JsonNode::Object({{"ends", ends}}).Write(JsonScalars::Typed));
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
-constexpr void (*STEPS[])(Store&) = {KnowLastLogins,       KeepFriendsAsDocuments, KeepStamps,
-                                     CountOnlineVictories, CountFromFirstDay,      NumberStandings,
-                                     KeepQualifyingDeeds};
+constexpr void (*STEPS[])(Store&) = {
+    KnowLastLogins,  KeepFriendsAsDocuments, KeepStamps,           CountOnlineVictories, CountFromFirstDay,
+    NumberStandings, KeepQualifyingDeeds,    KeepBonusesOfReturns, KeepFreeDraws,        SettleMissions};
 
 }  // namespace
 

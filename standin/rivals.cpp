@@ -58,7 +58,7 @@ Rival ReadOpponent(const Catalog& catalog, std::int64_t id) {
               .helpers = {},
               .level = 15 + static_cast<int>(id * 3 % 20),
               .highestFloor = static_cast<int>(id % 9),
-              .bestDamage = 4000 + id * 1370 % 20'000,
+              .bestDamage = 4000 + id * 1370 % 7000,
               .tags = {}};
   for (const std::string& cardId : profile.cardIds) {
     const auto tribe = static_cast<std::size_t>(catalog.Card(cardId).Element - 1);

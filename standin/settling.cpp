@@ -4,6 +4,8 @@
 #include <stdexcept>
 
 #include "standin/features/colosseum.h"
+#include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/tags.h"
 
 namespace standin {
@@ -11,6 +13,8 @@ namespace {
 
 constexpr Settler SETTLERS[] = {
     {.name = "colosseum", .addDue = AddDueChallenges},
+    {.name = "missions", .addDue = AddEndedMissions},
+    {.name = "guide", .giveReached = NoteLevels},
     {.name = "tags", .giveReached = SettleTags},
 };
 

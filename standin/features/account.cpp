@@ -149,7 +149,8 @@ JsonNode AddDevice(Call& call) {
 JsonNode ActivateDevice(Call& call) {
   const std::string token = call.Text("activate_token");
   Player& player = Lookup(call, "activation", token, APIStatus::ERRORS_ACTIVATEDEVICE_ACTIVATETOKENEXPIRED);
-  if (call.store.Get("activation from", token) != player.uuid)
+  const std::optional<std::string> from = call.store.Get("activation from", token);
+  if (from && *from != player.uuid)  // an older program has not noted it
     throw Refusal{APIStatus::ERRORS_CREATESESSION_INVALIDUUID};
   MoveToNewDevice(call, player);
   call.store.Put("activation from", token, player.uuid, call.now + DAY);  // this answer can be lost

@@ -16,7 +16,7 @@ using enum APIStatus;
 
 constexpr int MAX_FRIENDS = 30;
 
-// {"no", "stage", "has_friend", "waves_won", "is_aborted", "result": the answer of its registration}
+// {"no", "time", "stage", "has_friend", "waves_won", "is_aborted", "result": the answer of its registration}
 JsonNode LastBattle(Call& call) {
   return call.Document("battle");
 }
@@ -57,7 +57,7 @@ JsonNode Start(Call& call) {
   const std::string number = NumberText(me.id) + NumberText(count, 6);
   battle.Remove("result");
   battle.Remove("is_aborted");
-  battle.Set("count", count).Set("no", number).Set("stage", stage.id).Set("waves_won", 0);
+  battle.Set("count", count).Set("no", number).Set("time", call.now).Set("stage", stage.id).Set("waves_won", 0);
   battle.Set("has_friend", hasFriend);
   const bool isFirst = !Quests::IsCleared(call, stage);
   return JsonNode::Object(
@@ -118,6 +118,17 @@ JsonNode PayPrize(Player& me, const QuestStage& stage) {
       {{"reward", JsonNode::Object({{"reward_type", "VC"}, {"amount", stage.prize}, {"text", text}})}});
 }
 
+// In the term in which it began. True when that clears the stage for the first time.
+bool Count(Call& call, const JsonNode& battle, const QuestStage& stage, bool isCleared) {
+  const AtMoment began(call, std::min(TryReadNumber<double>(battle["time"].Value()).value_or(call.now), call.now));
+  const bool isLesson = call.Me().firstPlayStatus < static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME);
+  if (!isLesson && !stage.IsDemonstration()) CountBattle(call, {.hasWon = isCleared, .isOfEvent = stage.isOfEvent});
+  if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
+  const bool isFirst = isCleared && Quests::MarkCleared(call, stage);
+  if (isFirst && Quests::IsTopOfTower(call.catalog, stage)) CountMission(call, "tower_top");
+  return isFirst;
+}
+
 JsonNode Regist(Call& call) {
   JsonNode battle = NamedBattle(call);
   if (battle.Has("result")) return battle["result"].Clone();
@@ -139,16 +150,12 @@ JsonNode Regist(Call& call) {
   }
   JsonNode answer = JsonNode::Object();
   AddGrowth(answer, before, me);
-  if (isCleared && Quests::MarkCleared(call, stage)) {
-    if (Quests::IsTopOfTower(call.catalog, stage)) CountMission(call, "tower_top");
+  if (Count(call, battle, stage, isCleared)) {
     answer.Set("first_clear_reward", PayFirstClear(call, stage)).Set("message", stage.messages);
     if (stage.prize > 0) answer.Set(stage.isFloor ? "tower" : "quest", PayPrize(me, stage));
   }
   answer.Set("is_friend", battle["has_friend"]);
-  const bool isLesson = me.firstPlayStatus < static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME);
-  if (!isLesson && !stage.IsDemonstration()) CountBattle(call, {.hasWon = isCleared, .isOfEvent = stage.isOfEvent});
   if (const JsonNode stamps = EarnStamps(call); stamps.Count() > 0) answer.Set("stamp", stamps);
-  if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
   if (isCleared) FinishLesson(call, stage, true, answer);
   answer = call.WithChanges(answer);
   battle.Set("result", answer.Clone());

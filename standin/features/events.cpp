@@ -303,7 +303,8 @@ void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {
   const std::int64_t before = BestMissionDamage(call, call.Me().id, missionGroup);
   std::int64_t best = 0;
   for (const std::int64_t id : OthersOf(call)) best = std::max(best, BestMissionDamage(call, id, missionGroup));
-  if (damage > best && before <= best) CountMission(call, "best_damage");
+  const auto leads = [best](std::int64_t own) { return own > 0 && own >= best; };  // equals share the first place
+  if (leads(damage) && !leads(before)) CountMission(call, "best_damage");
   call.Document("missions").Set(DamageKey(call, missionGroup), std::max(damage, before));
 }
 

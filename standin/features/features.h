@@ -108,6 +108,7 @@ struct QuestStage;
 void FinishLesson(Call& call, const QuestStage& stage, bool isWhole, JsonNode& answer);
 void FinishFirstPlay(Call& call, JsonNode& answer);  // from then on he is led by hints
 JsonNode GuideInfoJson(Call& call);                  // for the home
+void NoteLevels(Call& call);                         // that his cards have reached; settling.h
 
 // --- What costs money or star pieces, as several answers tell it
 
@@ -119,6 +120,7 @@ JsonNode RoyalMedalNews(Call& call);  // when its shops last had new cards
 JsonNode ExchangesFor(Call& call, const std::string& cardId);
 void TellOfNotifiedCards(Call& call, JsonNode& info);  // for the home: those that can be had in a new way
 void TellOfKeptCards(Call& call, JsonNode& info);      // likewise: those that lie in the gift box for want of room
+bool HasFirstGifts(Call& call);                        // those of a newcomer still wait for him
 JsonNode EventForCoins(Call& call, std::string_view areaId);  // the goods that open it; null: there are none
 
 // --- Profile cards

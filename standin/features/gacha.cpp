@@ -1,7 +1,7 @@
 // The gachas of world/gachas.json: their list, their draws, and the small games before some of them.
 //
 // The document "gachas" keeps, by gacha and term, how often the player has drawn it and whatever else lasts between two
-// requests.
+// requests. A free draw that he has won lies beside them, under "free", and waits for him: no term takes it.
 #include <algorithm>
 #include <cmath>
 
@@ -57,10 +57,20 @@ struct Drawn {
   std::string Today() const { return NumberText(Beginning(DateHere(call.now))); }
   double Time(std::string_view key) const { return TryReadNumber<double>(gacha[key].Value()).value_or(-1); }
   bool IsLocked() const { return Time("from_time") > call.now; }
-  bool IsOpen() const { return !IsLocked() && (Time("to_time") < 0 || call.now < Time("to_time")); }
+  bool IsHeld() const { return !IsLocked() && (Time("to_time") < 0 || call.now < Time("to_time")); }
+  bool IsOpen() const { return IsHeld() || IsFree(); }
+
+  bool IsFree() const { return call.Document("gachas")["free"].Has(TextOf(gacha, "gacha_id")); }
+  void SetFree(bool isFree) const {
+    JsonNode free = Part(call.Document("gachas"), "free");
+    if (isFree)
+      free.Set(TextOf(gacha, "gacha_id"), true);
+    else
+      free.Remove(TextOf(gacha, "gacha_id"));
+  }
 
   int Price(int times) const {
-    if (state.Has("is_free")) return 0;
+    if (IsFree()) return 0;
     if (times == 1) return NumberOf(gacha, "day_sale_price", NumberOf(gacha, "price"));
     return NumberOf(gacha, "sale_price", 10 * NumberOf(gacha, "price"));
   }
@@ -162,7 +172,8 @@ JsonNode GachaJson(const Drawn& drawn) {
         .Set("circular_confirm_type", rule["type"].Clone())
         .Set("circular_times", NumberOf(state, "tens") % NumberOf(rule, "every"));
   if (drawn.gacha.Has("game")) TellGame(drawn, gacha);
-  if (state.Has("is_free") || state.Has("choice")) gacha.Set("price", 0).Remove("sale_price");
+  if (drawn.IsFree() || state.Has("choice")) gacha.Set("price", 0).Remove("sale_price");
+  if (drawn.IsFree() && !drawn.IsHeld()) gacha.Remove("to_time");
   if (state.Has("choice")) gacha.Set("cpchoice_remain_times", NumberOf(state, "redraws"));
   return gacha;
 }
@@ -416,12 +427,11 @@ JsonNode Summer(Call& call) {
 JsonNode OneMore(Call& call) {
   const Drawn drawn(call, call.Text("gacha_id"));
   const int times = CheckDraw(drawn, call.Int("times"));
-  JsonNode state = drawn.state;
   PayStars(drawn, drawn.Price(times));
-  state.Remove("is_free");
+  drawn.SetFree(false);
   JsonNode answer = Draw(drawn, times), sheet = answer["bingo"];
   const bool isGranted = sheet["sheet_layout"][static_cast<size_t>(NumberOf(sheet, "got_location"))].Value() != "0";
-  if (isGranted) state.Set("is_free", true);
+  if (isGranted) drawn.SetFree(true);
   sheet.Set("message", JsonNode::Array({JsonNode::Object(
                            {{"title", "マスボーナス"}, {"text", isGranted ? "もう一回！" : "また次回！"}})}));
   return answer.Set("one_more_time", isGranted).Set("next_s_confirm_type", isGranted ? 1 : 0);
@@ -587,9 +597,8 @@ JsonNode Spin(Call& call, const GameRules& rules) {
   const int spins = NumberOf(state, "spins");
   if (spins == 0 || call.Text("gacha_id") != rules.gachaId) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
   PayStars(drawn, drawn.Price(1));
-  state.Remove("is_free");
+  drawn.SetFree(spins > 1);
   state.Set("spins", spins - 1);
-  if (spins > 1) state.Set("is_free", true);
   return Draw(drawn, 1).Set("one_more_time", spins > 1).Set(rules.name + "_remain_cnt", spins - 1);
 }
 

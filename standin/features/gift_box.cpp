@@ -242,6 +242,14 @@ JsonNode GiftBoxInfo(Call& call) {
   return info;
 }
 
+bool HasFirstGifts(Call& call) {
+  const std::vector<JsonNode> waiting = GiftBox(call).Waiting();
+  return std::ranges::any_of(call.catalog.Json("gifts.json").Items(), [&](const JsonNode& first) {
+    return std::ranges::any_of(waiting,
+                               [&](const JsonNode& gift) { return gift["text"].Value() == first["text"].Value(); });
+  });
+}
+
 void TellOfKeptCards(Call& call, JsonNode& info) {
   const std::string cards = GiftBox(call).TellOfKept();
   if (cards.empty()) return;

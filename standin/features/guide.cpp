@@ -3,6 +3,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/quests.h"
 
 namespace standin {
@@ -11,7 +12,7 @@ namespace {
 constexpr int GUIDE_PROGRESS = 32, REVERSE_COIN_LESSON = 57;  // flags of the tutorials
 
 // {"1-3": true}: whose reward has been received; panel 0 stands for the whole guide. Pages that were opened from here
-// are noted as "1-3 seen".
+// are noted as "1-3 seen", and the highest level that a card of his has ever had as "level".
 JsonNode Progress(Call& call) {
   return call.Document("guide");
 }
@@ -22,6 +23,11 @@ std::string KeyOf(int guideNo, int panelNo) {
 
 const JsonNode& Guides(const Call& call) {
   return call.catalog.Json("guide.json");
+}
+
+int HighestLevel(const Player& me) {
+  const auto highest = std::ranges::max_element(me.cards, {}, &OwnedCard::level);
+  return highest == me.cards.end() ? 0 : highest->level;
 }
 
 int CountOf(Call& call, const JsonNode& task, const std::string& key) {
@@ -37,10 +43,7 @@ int CountOf(Call& call, const JsonNode& task, const std::string& key) {
   }
   if (kind == "rank") return me.Rank();
   if (kind == "kinds") return static_cast<int>(me.knownCardIds.size());
-  if (kind == "level") {
-    const auto highest = std::ranges::max_element(me.cards, {}, &OwnedCard::level);
-    return highest == me.cards.end() ? 0 : highest->level;
-  }
+  if (kind == "level") return std::max(HighestLevel(me), NumberOf(Progress(call), "level"));
   return ReadNumber<int>(task["clear_cnt"].Value());  // he has done it on his way here
 }
 
@@ -138,6 +141,11 @@ JsonNode ReceiveReward(Call& call) {
 }
 
 }  // namespace
+
+void NoteLevels(Call& call) {
+  const int highest = HighestLevel(call.Me());
+  if (highest > NumberOf(Progress(call), "level")) Progress(call).Set("level", highest);
+}
 
 JsonNode GuideInfoJson(Call& call) {
   int waiting = 0;

@@ -10,6 +10,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/numbers.h"
 #include "standin/tags.h"
 #include "standin/terms.h"
 
@@ -41,8 +42,9 @@ JsonNode TopInfo(Call& call) {
   JsonNode cards = ProfileCardNews(call);
   for (const JsonMember& member : info["profile_card_info"].Members()) cards.Set(member.Key(), member.value);
   info.Set("profile_card_info", cards);
-  for (JsonNode banner : info["bannerlist"].Items()) {  // some greet a newcomer for so many "days"
-    const double days = TryReadNumber<double>(banner["days"].Value()).value_or(0);
+  // Some greet a newcomer for so many "days", while his gifts wait for him.
+  for (JsonNode banner : info["bannerlist"].Items()) {
+    const double days = HasFirstGifts(call) ? NumberOf(banner, "days") : 0;
     if (banner.Remove("days")) banner.Set("to_time", call.Me().joinTime + days * 86'400'000);
   }
   JsonNode told = call.Document("home");
@@ -57,7 +59,6 @@ JsonNode TopInfo(Call& call) {
   TellChampionship(call, info);
   TellReachedTags(call, info);
   TellOfNotifiedCards(call, info);
-  SendRestOfLastBoard(call);
   TellOfKeptCards(call, info);
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;

@@ -1,10 +1,13 @@
 // The player's missions, as world/missions.json lists them. Each asks for a number of deeds: of today, of its term, or
 // of all times. One that "follows" another appears when that one's reward was received. What was reached in a term can
-// be received for a week after its end.
+// be received for a week after its end. What he has not taken by then, and at midnight what he has not taken of the
+// day, comes as gifts.
 #include "standin/features/missions.h"
 
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <utility>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -13,6 +16,7 @@
 #include "standin/features/championship.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
+#include "standin/settling.h"
 #include "standin/tags.h"
 #include "standin/terms.h"
 
@@ -83,6 +87,23 @@ class MissionList {
     std::vector<JsonNode> reached = Shown();
     std::erase_if(reached, [this](const JsonNode& mission) { return !IsReached(mission); });
     return reached;
+  }
+
+  // What he has reached and could take until then comes by itself.
+  void SendRest(std::int64_t end) {
+    const auto isOver = [&](const JsonNode& mission) {
+      return type_ == "daily" || (mission.Has("ended") && Number(mission["to_time"]) == end);
+    };
+    bool goesOn = true;
+    while (std::exchange(goesOn, false)) {  // one may be reached by having received others
+      for (const JsonNode& mission : Reached()) {
+        if (!isOver(mission)) continue;
+        const std::string what = Replace(mission["desc"].Value(), "\n", "");
+        AddGift(call_, mission["reward"], "ミッション「" + what + "」の報酬です。");
+        Note("received", mission);
+        goesOn = true;
+      }
+    }
   }
 
   // Nobody asks for the reward of what he has not done: he has done it before midnight.
@@ -215,6 +236,40 @@ class MissionList {
   const JsonNode offer_, record_;
 };
 
+// When something ends for which he has done something, and what he has not taken is sent to him.
+struct MissionEnds {
+  std::int64_t day = 0;  // whose missions are among them
+  std::set<std::int64_t> ends{};
+
+  void Describe(Members& m) { m("day", day)("ends", ends); }
+};
+
+MissionEnds& EndsOf(Call& call) {
+  return call.RecordOf<MissionEnds>("mission ends", call.Me().id);
+}
+
+void NoteEnds(Call& call) {
+  MissionEnds& known = EndsOf(call);
+  if (known.day == Today(call)) return;
+  known.day = Today(call);
+  known.ends.insert(static_cast<std::int64_t>(Beginning(DateHere(call.now) + TimeSpan::FromDays(1))));
+  for (const char* type : {"event", "all"}) {
+    const JsonNode missions = Held(call, call.catalog.Json("missions.json")[type]["mission"]);
+    for (const JsonNode& mission : missions.Items())
+      if (IsOpen(mission, call.now)) known.ends.insert(Number(mission["to_time"]) + TIME_TO_RECEIVE);
+  }
+  if (const std::int64_t end = EndOfPanelBoard(call); end > 0) known.ends.insert(end);
+}
+
+void SendRest(Call& call) {
+  const auto end = static_cast<std::int64_t>(call.now);
+  const AtMoment last(call, call.now - 1);
+  for (const char* type : {"daily", "event", "all"}) MissionList(call, type).SendRest(end);
+  if (EndOfPanelBoard(call) == end) SendRestOfPanelBoard(call);
+  EndsOf(call).ends.erase(end);
+  EndsOf(call).day = 0;  // a clock may have been ahead, and he goes on
+}
+
 JsonNode Lists(Call& call) {
   JsonNode lists = JsonNode::Object({{"bannerlist", Held(call, call.catalog.Json("missions.json")["bannerlist"])}});
   for (const std::string_view type : TYPES)
@@ -263,6 +318,12 @@ void CountMission(Call& call, std::string_view deed, std::int64_t times) {
   const std::int64_t today = Today(call), ever = Number(deeds[deed]["ever"]) + times;
   const JsonNode days = WithNote(DaysOf(deeds[deed]), static_cast<double>(today), CountOf(call, deed, today) + times);
   deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"days", days}}));
+  NoteEnds(call);
+}
+
+void AddEndedMissions(Call& call, std::vector<Due>& due) {
+  const std::set<std::int64_t>& ends = EndsOf(call).ends;
+  if (!ends.empty()) due.push_back({static_cast<double>(*ends.begin()), SendRest});
 }
 
 void CountBattle(Call& call, const FoughtBattle& battle) {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/json.h"
 #include "standin/names.h"
@@ -11,6 +12,7 @@ namespace standin {
 
 class Call;
 class Records;
+struct Due;
 
 // "challenge" of an online battle; "power_up", "evolve", "buy" ... A word that no mission asks for is remembered all
 // the same. A deed is noted where it takes effect, so that each way to do it counts, and counts once: a battle in
@@ -34,8 +36,11 @@ JsonNode Described(const Call& call, const JsonNode& reward);
 
 // For the home.
 JsonNode MissionInfo(Call& call);
-JsonNode PanelMissionInfo(Call& call);  // missing while no board runs
-void SendRestOfLastBoard(Call& call);   // what he has reached there and not opened
+JsonNode PanelMissionInfo(Call& call);     // missing while no board runs
+std::int64_t EndOfPanelBoard(Call& call);  // 0 while none runs
+void SendRestOfPanelBoard(Call& call);     // what he has reached there and not opened
+
+void AddEndedMissions(Call& call, std::vector<Due>& due);  // settling.h
 JsonNode GiftBoxInfo(Call& call);
 
 }  // namespace standin

@@ -14,20 +14,20 @@ namespace {
 
 class PanelBoard {
  public:
-  PanelBoard(Call& call, double then)
+  explicit PanelBoard(Call& call)
       : call_(call),
-        then_(then),
-        offer_(Held(call.store, then, call.catalog.Json("panel_missions.json"))),
+        offer_(Held(call, call.catalog.Json("panel_missions.json"))),
         record_(call.Document("panel " + InEdition(offer_, offer_["panel_id"].Value()))) {}
 
-  bool Runs() const { return offer_.Has("panel_id") && IsOpen(offer_, then_); }
-  double Begin() const { return ReadNumber<double>(offer_["info_update_time"].Value()); }
+  bool Runs() const { return offer_.Has("panel_id") && IsOpen(offer_, call_.now); }
+  std::int64_t Begin() const { return ReadNumber<std::int64_t>(offer_["info_update_time"].Value()); }
+  std::int64_t End() const { return ReadNumber<std::int64_t>(offer_["to_time"].Value()); }
 
   JsonNode Info() const {
     int badge = 0;
     bool isNew = false;
     for (const JsonNode& tab : offer_["tab_list"].Items()) {
-      if (!IsOpen(tab, then_)) continue;
+      if (!IsOpen(tab, call_.now)) continue;
       badge += Badge(tab);
       isNew = isNew || !Has("seen", tab, "");
     }
@@ -99,15 +99,14 @@ class PanelBoard {
 
   JsonNode Find(std::string_view tabId) const {
     for (const JsonNode& tab : offer_["tab_list"].Items())
-      if (tab["tab_id"].Value() == tabId && IsOpen(tab, then_)) return tab;
+      if (tab["tab_id"].Value() == tabId && IsOpen(tab, call_.now)) return tab;
     throw Refusal{APIStatus::ERRORS_PANELMISSION_OUTOFSCHEDULE};
   }
 
   std::int64_t CountFor(const JsonNode& tab, const JsonNode& mission) const {
     const auto needed = ReadNumber<std::int64_t>(mission["clear_cnt"].Value());
     if (Has("visited", tab, mission["id"].Value())) return needed;
-    const auto until = ReadNumber<std::int64_t>(offer_["to_time"].Value());
-    return std::min(needed, CountOf(call_, mission["deed"].Value(), static_cast<std::int64_t>(Begin()), until));
+    return std::min(needed, CountOf(call_, mission["deed"].Value(), Begin(), End()));
   }
   bool IsReached(const JsonNode& tab, const JsonNode& mission) const {
     return !Has("paid", tab, mission["id"].Value()) &&
@@ -145,13 +144,12 @@ class PanelBoard {
   }
 
   Call& call_;
-  const double then_;
   const JsonNode offer_;
   JsonNode record_;
 };
 
 PanelBoard AskedFor(Call& call) {
-  PanelBoard board(call, call.now);
+  PanelBoard board(call);
   if (!board.Runs()) throw Refusal{APIStatus::ERRORS_PANELMISSION_OUTOFSCHEDULE};
   return board;
 }
@@ -159,15 +157,17 @@ PanelBoard AskedFor(Call& call) {
 }  // namespace
 
 JsonNode PanelMissionInfo(Call& call) {
-  const PanelBoard board(call, call.now);
+  const PanelBoard board(call);
   return board.Runs() ? board.Info() : JsonNode();
 }
 
-void SendRestOfLastBoard(Call& call) {
-  const JsonNode& boards = call.catalog.Json("panel_missions.json");
-  if (!boards.Has("panel_id")) return;
-  const double end = PanelBoard(call, call.now).Begin();
-  if (Happened(call.Me().joinTime, call.now) < end) PanelBoard(call, end - 1).SendRest();
+std::int64_t EndOfPanelBoard(Call& call) {
+  const PanelBoard board(call);
+  return board.Runs() ? board.End() : 0;
+}
+
+void SendRestOfPanelBoard(Call& call) {
+  PanelBoard(call).SendRest();
 }
 
 void AddPanelMissionRoutes(Routes& routes) {

@@ -241,5 +241,30 @@ TEST_F(Deeds, OfACellOnASheetAreWhatItSays) {
   }
 }
 
+// Its gacha is not held for ever, and he may come back much later.
+TEST_F(Deeds, AFreeDrawWaitsForHim) {
+  const auto draw = [this] { return Ask("/gacha/gwbingo", R"({"gacha_id": "one_more", "times": 10})"); };
+  const auto isOffered = [this] {
+    return std::ranges::any_of(Ask("/gacha/list", "{}")["gacha"].Items(), [](const JsonNode& gacha) {
+      return gacha["gacha_id"].Value() == "one_more" && gacha["price"].Value() == "0";
+    });
+  };
+  for (const int days : {20, 40, 100}) {
+    store.EraseAllOf(NumberText(ANN));
+    Enter(ANN);
+    const double begin = now;
+    Change([](Call&, Player& me) { me.purse.Gain("vc", 100'000); });
+    while (draw()["one_more_time"].Value() != "true") Change([](Call&, Player& me) { me.cards.resize(16); });
+    now += days * DAY;
+    Change([](Call&, Player& me) { me.purse.Pay("vc", me.purse.Of("vc"), "", APIStatus::ERRORS_GACHA_SHORTAGEVC); });
+    EXPECT_TRUE(isOffered()) << days;
+    for (JsonNode drawn; !drawn || drawn["one_more_time"].Value() == "true";)  // it may win him another one
+      EXPECT_EQ((drawn = draw())["card"].Count(), 11u) << days;
+    EXPECT_FALSE(isOffered()) << days;
+    EXPECT_THROW(draw(), Refusal) << days;
+    now = begin;
+  }
+}
+
 }  // namespace
 }  // namespace standin

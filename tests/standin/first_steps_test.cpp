@@ -54,6 +54,16 @@ TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
   EXPECT_EQ(last["tutorial_status"].Value()[31], '1');
 }
 
+// He sells or evolves that card, and the reward still waits.
+TEST_F(FirstSteps, ALevelThatACardHasHadCountsForTheGuide) {
+  Do([](Call& call) { call.Document("guide").Set("1-0", true); });
+  std::string card;
+  Do([&](Call& call) { card = call.Me().AddCard(call.catalog, "c01", 10, call.now).uqId; });
+  Do([&](Call& call) { call.Me().RemoveCard(card); });
+  Ask("/guide/receivereward", R"({"guide_no": 2, "panel_no": 3})");
+  EXPECT_EQ(player.purse.Of("gold"), 2000);
+}
+
 // A card's thumbnail shows its level.
 TEST_F(FirstSteps, ARewardThatIsACardHasALevel) {
   const JsonNode guides = Ask("/guide/list");

@@ -97,6 +97,21 @@ TEST_F(Events, ADecisiveBattleIsWonAnewEachMonthAndALessonOnce) {
   EXPECT_FALSE(Quests::MarkCleared(At(On(2, 1)), lesson));
 }
 
+TEST_F(Events, ABattleCountsInTheMonthInWhichItBegan) {
+  const Routes routes = AllRoutes(catalog_);
+  const double start = On(1, 31, 23, 55), end = On(2, 1, 0, 5);
+  const auto ask = [&](const char* path, double now, const char* data) {
+    return routes.at(path).answer(At(now, JsonNode::Parse(data)));
+  };
+  ask("/battle/start", start, R"({"stage_id": "d1a-1", "deck_no": "1"})");
+  const char* won = R"({"battle_no": "1000001", "battle_id": "1", "result": "clear", "diff_enemy_hp": "0"})";
+  ask("/battle/progress", end, won);
+  EXPECT_TRUE(ask("/battle/regist", end, won).Has("first_clear_reward"));
+  const QuestStage stage = Quests::Stage(catalog_, "d1a-1");
+  EXPECT_TRUE(Quests::IsCleared(At(start), stage));
+  EXPECT_FALSE(Quests::IsCleared(At(end), stage));
+}
+
 // On the first day, in the middle and at the end of a month, and in the next.
 TEST_F(Events, EachMonthTheOthersClimbAndStriveAnewAndSoDoesThePlayer) {
   const auto ask = [this](const char* path, double now, const char* season) {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "standin/features/features.h"
+#include "standin/settling.h"
 #include "tools/folders.h"
 
 namespace standin {
@@ -26,7 +27,10 @@ struct Requests : testing::Test {
   void Do(std::int64_t who, Act act, const JsonNode& data = JsonNode::Object()) {
     Call call(JsonNode::Parse(data.Write()), now, store, catalog, "");  // each scalar a text, as the client sends it
     call.SetCaller(*call.Find(who));
+    SettleEnded(call);
     act(call);
+    if (call.HasCaller()) SettleReached(call);  // he may have deleted his account
+    changes = call.HasCaller() ? call.Changes() : JsonNode::Object();
     call.Save();
   }
   JsonNode Ask(std::int64_t who, const std::string& path, const JsonNode& data = JsonNode::Object()) {
@@ -37,6 +41,7 @@ struct Requests : testing::Test {
   }
 
   double now = 1750000000000.0;
+  JsonNode changes;  // which the last answer tells at its top
   Catalog catalog;
   Store store{":memory:"};
 };

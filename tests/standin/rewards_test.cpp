@@ -59,9 +59,9 @@ TEST_F(RewardsTest, AGiftLeavesTheBoxOnlyWhenItIsReceivedOrItsTimeIsOver) {
     EXPECT_EQ(client->LogIn(), "ok");
     return GiftCount();
   };
-  for (const int days : {4, 4}) EXPECT_EQ(giftsAfter(days), 59);
-  EXPECT_EQ(giftsAfter(3), 48);   // the eleven that had a time limit are gone
-  EXPECT_EQ(giftsAfter(-3), 59);  // but it was the clock that had been ahead
+  for (const int days : {4, 4}) EXPECT_EQ(giftsAfter(days), 60);  // with what the first day's mission has brought
+  EXPECT_EQ(giftsAfter(3), 49);                                   // the eleven that had a time limit are gone
+  EXPECT_EQ(giftsAfter(-3), 60);                                  // but it was the clock that had been ahead
 }
 
 TEST_F(RewardsTest, MissionsCountWhatThePlayerDoes) {

@@ -9,6 +9,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/catalog.h"
+#include "standin/computer_player.h"
 #include "standin/deck_advice.h"
 #include "standin/evolutions.h"
 #include "standin/gacha_odds.h"
@@ -156,7 +157,9 @@ TEST(WhereFromTest, TheDamageRankingCanBeLed) {
           health += AmountsOf(catalog, JsonNode::Object({{"card_id", id}, {"level", stage.waves.back().level}})).hp;
         most = std::max(most, health);
       }
-  for (const Rival& rival : Rivals::All(catalog)) toBeat = std::max(toBeat, rival.bestDamage);
+  std::vector<std::int64_t> rivals = Rivals::Ids(catalog);
+  for (int turn = 0; turn < 50; ++turn) rivals.push_back(ComputerPlayer::IdAt(catalog, turn));
+  for (const std::int64_t id : rivals) toBeat = std::max(toBeat, Rivals::Find(catalog, id)->bestDamage);
   EXPECT_GT(most, toBeat);
 }
 

@@ -50,7 +50,8 @@ const Household::Step Household::STEPS[] = {{"buys", &Household::Buy, 6},
                                             {"has a wrong clock", &Household::Mistime, 2},
                                             {"corrects it", &Household::Correct, 2},
                                             {"plays", &Household::SpendDay, 3},
-                                            {"sleeps", &Household::Sleep, 2}};
+                                            {"sleeps", &Household::Sleep, 2},
+                                            {"is away for weeks", &Household::GoAway, 2}};
 
 Household::Household(Player& player, unsigned seed, std::function<void(const std::string&)> run)
     : player_(player),
@@ -90,6 +91,11 @@ Reached Household::ReachedAt(std::int64_t id, double moment) const {
   return ReachedBy(id, moment, store, catalog_);
 }
 
+Wealth Household::WealthNow(std::int64_t id) const {
+  standin::Store store(player_.Options().dataFolder + "/world/world.sqlite");
+  return WealthOf(id, player_.Options().now(), store, catalog_);
+}
+
 void Household::Remember(std::int64_t id) {
   const auto stored = Books("player", id);
   if (!stored) return void(accounts_.erase(id));
@@ -99,12 +105,13 @@ void Household::Remember(std::int64_t id) {
   if (!isNew && daysAhead_ != 0) return;  // what he then sees is of another time
   account.moment = RightTime();
   account.reached = ReachedAt(id, account.moment);
+  account.wealth = WealthNow(id);
   if (daysAhead_ != 0)
     std::erase_if(account.reached, [](const auto& one) { return !one.first.starts_with("/giftbox"); });
 }
 
 void Household::Compare(std::int64_t id) const {
-  const auto& [was, moment, reached] = accounts_.at(id);
+  const auto& [was, moment, reached, wealth] = accounts_.at(id);
   const standin::Player now = ReadMessagePack<standin::Player>(BytesOf(*Books("player", id)));
   Reached present = ReachedAt(id, moment);
   for (const auto& [place, count] : reached) {
@@ -115,6 +122,13 @@ void Household::Compare(std::int64_t id) const {
   for (const standin::OwnedCard& card : was.cards) {
     if (std::ranges::count(now.cards, card.uqId, &standin::OwnedCard::uqId) == 0)
       throw Failure(Format("{0} has lost the card {1}.", {NumberText(id), card.uqId}));
+  }
+  if (daysAhead_ == 0) {
+    Wealth all = WealthNow(id);
+    for (const auto& [what, count] : wealth)
+      if (all[what] < count)
+        throw Failure(Format("{0} had or could take {1} {2}, and now {3}.",
+                             {NumberText(id), NumberText(count), what, NumberText(all[what])}));
   }
   for (const standin::Purse::Holding& one : was.purse.Holdings()) {
     if (now.purse.Of(one.kind, one.id) < one.amount)
@@ -247,6 +261,23 @@ void Household::SpendDay() {
 void Household::Sleep() {
   ++today_;
   PutClock(daysAhead_);
+}
+
+// In the midst of what he does. What has ended meanwhile is settled with his next start, and brings nothing with the
+// one after it.
+void Household::GoAway() {
+  constexpr int LEAST = 7, MOST = 120;  // days
+  if (Below(2) == 0) SpendDay();
+  if (Below(2) == 0) Kill();
+  today_ += LEAST + static_cast<int>(Below(MOST - LEAST));
+  PutClock(daysAhead_);
+  if (IsShutOut()) return;
+  const Wealth before = WealthNow(players_[device_]);
+  walker_.Restart(false);
+  ComeHome();
+  for (const auto& [what, count] : WealthNow(players_[device_]))
+    if (const auto known = before.find(what); known == before.end() || known->second < count)
+      throw Failure(Format("{0} has more {1} after a second start.", {NumberText(players_[device_]), what}));
 }
 
 double Household::RightTime() const {

@@ -1,6 +1,6 @@
 // A household: several accounts on several devices, which are moved, deleted and begun anew, while money is paid,
-// answers are lost, programs are killed and the clock is wrong for a while, perhaps at the first start. Nobody loses
-// what he has or has reached.
+// answers are lost, programs are killed and the clock is wrong for a while, perhaps at the first start. They leave for
+// weeks with things half done. Nobody loses what he has or has reached, or gets it twice.
 #pragma once
 
 #include <cstdint>
@@ -41,6 +41,7 @@ class Household {
   void Kill();
   void SpendDay();
   void Sleep();
+  void GoAway();
   void Mistime();
   void Correct();
   void SwitchOff();
@@ -53,6 +54,7 @@ class Household {
   void Settle();
   std::optional<std::string> Books(std::string_view kind, std::int64_t id) const;
   Reached ReachedAt(std::int64_t id, double moment) const;
+  Wealth WealthNow(std::int64_t id) const;
   void Remember(std::int64_t id);
   void Compare(std::int64_t id) const;
 
@@ -60,6 +62,7 @@ class Household {
     standin::Player player;
     double moment = 0;  // by a clock that is right
     Reached reached;
+    Wealth wealth;
   };
 
   Player& player_;

@@ -1,0 +1,216 @@
+// What is earned is his who has earned it, whether or not he looks: once, and he is told. Each row of EARNED is tried
+// in every way in which somebody can fail to be there. A new thing to be earned gets a row.
+#include <memory>
+#include <set>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/features/missions.h"
+#include "standin/numbers.h"
+#include "standin/quests.h"
+#include "tests/standin/requests.h"
+
+namespace standin {
+namespace {
+
+constexpr std::int64_t ANN = 1, BOB = 2;  // it is hers; he may be there
+
+struct Life : Requests {
+  using Requests::Requests;
+
+  void BeginWorld() {
+    std::destroy_at(&store);
+    std::construct_at(&store, ":memory:");
+    now = 1750000000000.0;
+    for (const std::int64_t who : {ANN, BOB}) Enter(who);
+  }
+
+  template <class Act>
+  void Do(std::int64_t who, Act act, std::string_view data = "{}") {
+    Requests::Do(who, act, JsonNode::Parse(data));
+    if (who != ANN) return;
+    for (const JsonMember& change : changes.Members()) told.emplace(Split(change.Key(), "_after")[0]);
+  }
+  JsonNode Ask(std::int64_t who, const std::string& path, std::string_view data = "{}") {
+    JsonNode answer;
+    Do(
+        who, [&](Call& call) { answer = AllRoutes(catalog).at(path).answer(call); }, data);
+    return answer;
+  }
+  void Count(std::int64_t who, const char* deed, int times = 1) {
+    Do(who, [&](Call& call) { CountMission(call, deed, times); });
+  }
+
+  std::set<std::string> told;  // Ann, by answers to her: of what she has more or less
+};
+
+struct Earning {
+  const char* name;
+  const char* what;  // "vc", "card c67", "tag sword"; in her purse, in her box or among her gifts
+  int amount;
+  void (*begin)(Life& life) = nullptr;   // up to where her program may die, as in the midst of a battle
+  void (*finish)(Life& life) = nullptr;  // what earns it
+  void (*byBob)(Life& life) = nullptr;   // the same by his act, without hers
+  void (*take)(Life& life) = nullptr;    // where it may wait for her; refused when it has come by itself
+  const char* page = "/top/info";        // where she looks for it
+  bool isOfMission = false;              // else what missions bring besides does not count
+  const char* variant = "experienced";   // of the world
+};
+
+constexpr Earning EARNED[] = {
+    {.name = "daily_mission",
+     .what = "battle_coin",
+     .amount = 10,
+     .finish = [](Life& life) { life.Count(ANN, "online_battle"); },
+     .take = [](Life& life) { life.Ask(ANN, "/mission/receiveallreward", R"({"type": "daily"})"); },
+     .page = "/mission/list",
+     .isOfMission = true},
+    {.name = "event_mission",
+     .what = "card c67",
+     .amount = 1,
+     .finish = [](Life& life) { life.Count(ANN, "page news"); },
+     .take = [](Life& life) { life.Ask(ANN, "/mission/receiveallreward", R"({"type": "event"})"); },
+     .page = "/mission/list",
+     .isOfMission = true},
+    {.name = "panel_mission",
+     .what = "evoitem jewel_dragon",
+     .amount = 1,
+     .finish = [](Life& life) { life.Count(ANN, "power_up"); },
+     .take = [](Life& life) { life.Ask(ANN, "/panelmission/opentab", R"({"tab_id": "second"})"); },
+     .page = "/panelmission/list",
+     .isOfMission = true},
+    {.name = "first_clear_of_a_quest",
+     .what = "card c44",
+     .amount = 1,
+     .begin =
+         [](Life& life) {
+           life.Do(ANN, [](Call& call) { Quests::MarkCleared(call, Quests::Stage(call.catalog, "q1-1")); });
+           life.Ask(ANN, "/battle/start", R"({"stage_id": "q1-2", "deck_no": "1"})");
+         },
+     .finish =
+         [](Life& life) {
+           const JsonNode end = JsonNode::Parse(
+               R"({"battle_no": "1000001", "battle_id": "1", "result": "clear", "diff_enemy_hp": "0"})");
+           for (const char* path : {"/battle/progress", "/battle/regist"}) life.Ask(ANN, path, end.Write());
+         },
+     .page = "/battle/quest"},
+    {.name = "lead_in_damage_shared_with_another",
+     .what = "tag wings",
+     .amount = 1,
+     .begin = [](Life& life) { life.Do(BOB, [](Call& call) { RecordMissionDamage(call, 1, 11'655); }); },
+     .finish = [](Life& life) { life.Do(ANN, [](Call& call) { RecordMissionDamage(call, 1, 11'655); }); },
+     .page = "/tag/list"},
+    {.name = "tag_for_evolution_items",
+     .what = "tag gem",
+     .amount = 1,
+     .finish = [](Life& life) { life.Do(ANN, [](Call& call) { call.Me().purse.Gain("evoitem", 20, "feather"); }); },
+     .page = "/tag/list"},
+};
+
+// --- The ways
+
+class Earned : public Life, public testing::WithParamInterface<Earning> {
+ protected:
+  Earned() : Life({"experienced", GetParam().variant}) {}
+
+  void Begin() {
+    BeginWorld();
+    Look();
+    Look();  // what waits for a newcomer
+    badges_ = Badges(home_);
+    if (GetParam().begin) GetParam().begin(*this);
+    before_ = Amount();
+    told.clear();
+  }
+
+  // She comes to the home, as her program does when it starts, and takes what waits for her.
+  void ComeBack(double days) {
+    now += days * DAY;
+    Look();
+    EXPECT_TRUE(Badges(home_) > badges_ || told.contains(Split(GetParam().what, " ")[0])) << home_.Write();
+    Take();
+    EXPECT_EQ(Amount() - before_, GetParam().amount);
+    now += DAY;
+    Look();
+    Take();
+    EXPECT_EQ(Amount() - before_, GetParam().amount) << "and another day later";
+  }
+
+  void OpenPage() { Ask(ANN, GetParam().page); }
+
+ private:
+  void Look() { home_ = Ask(ANN, "/top/info"); }
+  void Take() {
+    try {
+      if (GetParam().take) GetParam().take(*this);
+    } catch (const Refusal&) {
+    }
+  }
+  static int Badges(const JsonNode& home) {
+    int all = 0;
+    for (const JsonMember& part : home.Members()) all += NumberOf(part.value, "badge");
+    return all;
+  }
+
+  std::int64_t Amount() {
+    const std::vector<std::string> what = Split(GetParam().what, " ");
+    const std::string kind = what[0], id = what.size() > 1 ? what[1] : "";
+    const Player ann = Record(ANN);
+    std::int64_t amount =
+        kind == "card" ? std::ranges::count(ann.cards, id, &OwnedCard::cardId) : ann.purse.Of(kind, id);
+    const JsonNode box = Requests::Ask(ANN, "/giftbox/list", JsonNode::Object({{"range_from", 1}, {"count", 1000}}));
+    for (const JsonNode& gift : box["gift_box"].Items()) {
+      if (Contains(gift["title"].Value(), "ミッション") != GetParam().isOfMission) continue;
+      if (ToLower(gift["reward_type"].Value()) == kind && (id.empty() || gift[kind + "_id"].Value() == id))
+        amount += NumberOf(gift, "amount", 1);
+    }
+    return amount;
+  }
+
+  JsonNode home_;
+  int badges_ = 0;
+  std::int64_t before_ = 0;
+};
+
+TEST_P(Earned, IsHersOnceAndSheIsTold) {
+  const Earning& row = GetParam();
+  for (const double days : {0, 1, 40, 100}) {
+    {
+      SCOPED_TRACE("She looks days later: " + NumberText(days));
+      Begin();
+      row.finish(*this);
+      ComeBack(days);
+    }
+    if (row.byBob) {
+      SCOPED_TRACE("Another has completed it. She looks days later: " + NumberText(days));
+      Begin();
+      row.byBob(*this);
+      ComeBack(days);
+    }
+  }
+  for (const double days : {1, 40}) {
+    SCOPED_TRACE("Her page lies open for days: " + NumberText(days));
+    Begin();
+    OpenPage();
+    row.finish(*this);
+    OpenPage();
+    now += days * DAY;
+    OpenPage();
+    ComeBack(0);
+  }
+  for (const double days : {0.01, 1.0, 6.0}) {
+    if (!row.begin) continue;
+    SCOPED_TRACE("Her program dies before. She goes on with it days later: " + NumberText(days));
+    Begin();
+    now += days * DAY;
+    Ask(ANN, "/top/info");
+    row.finish(*this);
+    ComeBack(40);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Things, Earned, testing::ValuesIn(EARNED),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+}  // namespace
+}  // namespace standin
