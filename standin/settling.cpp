@@ -3,15 +3,19 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "standin/features/championship.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/features/royal_battle.h"
 #include "standin/tags.h"
 
 namespace standin {
 namespace {
 
 constexpr Settler SETTLERS[] = {
+    {.name = "championship", .giveReached = EnterChampionship},
+    {.name = "royal battle", .giveReached = EnterRoyalBattle},
     {.name = "colosseum", .addDue = AddDueChallenges},
     {.name = "missions", .addDue = AddEndedMissions},
     {.name = "guide", .giveReached = NoteLevels},

@@ -201,6 +201,7 @@ class Championship {
 
   // --- What changes his record
 
+  void Enter() { Record().Keep(Standing()); }
   // Gives what the answer tells of it. `count` adds the battle to the round's record.
   template <class Count>
   JsonNode CountBattle(const std::string& n, bool hasWon, Count count) {
@@ -391,6 +392,10 @@ void TellChampionship(Call& call, JsonNode& answer) {
   const SeasonStanding* result = championship.Result();
   if (result && championship.TellOnce(*result, &SeasonStanding::told, result->battles))
     tell("skarvel_result", *result, championship.PlaceIn(*result), result->Point());
+}
+
+void EnterChampionship(Call& call) {
+  if (call.RecordOf<Standings<SeasonStanding>>("championship", call.Me().id).terms.empty()) Championship(call).Enter();
 }
 
 void RequireRound(Call& call, std::string_view round) {

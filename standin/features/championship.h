@@ -11,6 +11,7 @@ JsonNode NextChampionshipSeason(Call& call);
 // A deed of the caller, with which he may qualify.
 void CountForChampionship(Call& call, std::string_view deed, std::int64_t times);
 void TellChampionship(Call& call, JsonNode& answer);  // for the home: its times, and once how he has finished
+void EnterChampionship(Call& call);                   // a newcomer, as championship_beginning.json says
 // Refuses battles outside of it, who has not qualified, and who has fought all of his.
 void RequireRound(Call& call, std::string_view round);
 // Adds to the answer what the battle has changed; nothing for one that belongs to no round.

@@ -32,7 +32,7 @@ bool IsForPairs(const Records& call, std::string_view colosseumId) {
 }
 
 int Limit(const Call& call, std::string_view of) {
-  return static_cast<int>(NumberOf<std::int64_t>(Facts(call, "limits"), of));
+  return NumberOf(Facts(call, "limits"), of);
 }
 
 JsonNode Find(const JsonNode& list, std::string_view key, std::string_view value) {
@@ -357,10 +357,8 @@ JsonNode MissionsOf(const JsonNode& group, std::string_view whose, const Counts&
   JsonNode missions = JsonNode::Array();
   for (const JsonNode& row : group[whose].Items()) {
     const int Score::*const deed = row["deed"].Value() == "wins" ? &Score::wins : &Score::battles;
-    const int wanted = NumberOf(row, "clear_cnt"), count = whose == "own" ? counts.own.*deed
-                                                           : whose == "partner"
-                                                               ? counts.partner.*deed
-                                                               : counts.together.*deed + counts.partner.*deed;
+    const int wanted = NumberOf(row, "clear_cnt"), together = counts.together.*deed + counts.partner.*deed;
+    const int count = whose == "own" ? counts.own.*deed : whose == "partner" ? counts.partner.*deed : together;
     const bool isComplete = count >= wanted || counts.own.told.contains(row["id"].Value());
     missions.Add(row.Clone()
                      .Set("cnt", isComplete ? std::max(count, wanted) : count)

@@ -431,6 +431,12 @@ void AddRoyalBattle(Call& call, JsonNode json) {
   AddDay(call, json);
 }
 
+void EnterRoyalBattle(Call& call) {
+  if (!call.RecordOf<Standings<RoyalStanding>>("royal_battle", call.Me().id).terms.empty()) return;
+  RoyalBattle battle(call);
+  battle.Keep(battle.Standing());
+}
+
 void RequireRoyalBattle(Call& call) {
   JsonNode hours;
   if (!RoyalTerm::Now(call).IsBattle(call.now) || !IsOpen(call, hours))

@@ -8,6 +8,7 @@
 namespace standin {
 
 void AddRoyalBattle(Call& call, JsonNode json);          // the present term, for the versus menu
+void EnterRoyalBattle(Call& call);                       // a newcomer, as royal_battle_beginning.json says
 void RequireRoyalBattle(Call& call);                     // refuses a series outside of the day's hours
 void TellLastRoyalBattle(Call& call, JsonNode& answer);  // once, when its results are out
 
