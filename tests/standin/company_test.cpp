@@ -7,7 +7,6 @@
 #include "standin/features/colosseum.h"
 #include "standin/features/series.h"
 #include "standin/features/tournaments.h"
-#include "standin/settling.h"
 #include "tests/standin/requests.h"
 
 namespace standin {
@@ -378,10 +377,9 @@ TEST_F(Company, WhatAPartnerOfTheListsDoesUntilTheEndIsHers) {
   for (int i = 0; i < 3; ++i) Do(ANN, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
   now += 100 * DAY;
   for (int day = 0; day < 2; ++day) {
-    Do(ANN, SettleEnded);
+    EXPECT_EQ(Ask(ANN, "/top/info")["message"][0]["tag"][0]["tag_id"].Value(), day == 0 ? "heart" : "");
     EXPECT_EQ(Record(ANN).purse.Of("tag", "heart"), before + 1);
   }
-  EXPECT_EQ(Ask(ANN, "/top/info")["message"][0]["tag"][0]["tag_id"].Value(), "heart");
 }
 
 // As both read before they part.

@@ -5,6 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "standin/features/colosseum.h"
 #include "standin/features/missions.h"
 #include "standin/numbers.h"
 #include "standin/quests.h"
@@ -39,6 +40,11 @@ struct Life : Requests {
   }
   void Count(std::int64_t who, const char* deed, int times = 1) {
     Do(who, [&](Call& call) { CountMission(call, deed, times); });
+  }
+
+  void WinInColosseum(std::int64_t who, int times = 1) {
+    JsonNode answer = JsonNode::Object();
+    for (int i = 0; i < times; ++i) Do(who, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
   }
 
   std::set<std::string> told;  // Ann, by answers to her: of what she has more or less
@@ -100,6 +106,18 @@ constexpr Earning EARNED[] = {
      .begin = [](Life& life) { life.Do(BOB, [](Call& call) { RecordMissionDamage(call, 1, 11'655); }); },
      .finish = [](Life& life) { life.Do(ANN, [](Call& call) { RecordMissionDamage(call, 1, 11'655); }); },
      .page = "/tag/list"},
+    {.name = "tag_of_two_partners",
+     .what = "tag heart",
+     .amount = 1,
+     .begin =
+         [](Life& life) {
+           life.Ask(BOB, "/colosseum/tagquicksearchsuccess", R"({"partner_user_id": "1"})");
+           life.WinInColosseum(ANN, 3);
+           life.WinInColosseum(BOB, 6);
+         },
+     .finish = [](Life& life) { life.WinInColosseum(ANN); },
+     .byBob = [](Life& life) { life.WinInColosseum(BOB); },
+     .page = "/tag/list"},
     {.name = "tag_for_evolution_items",
      .what = "tag gem",
      .amount = 1,
@@ -127,7 +145,9 @@ class Earned : public Life, public testing::WithParamInterface<Earning> {
   void ComeBack(double days) {
     now += days * DAY;
     Look();
-    EXPECT_TRUE(Badges(home_) > badges_ || told.contains(Split(GetParam().what, " ")[0])) << home_.Write();
+    const std::vector<std::string> what = Split(GetParam().what, " ");
+    const bool isInMessage = Contains(home_["message"].Write(), what.back());
+    EXPECT_TRUE(Badges(home_) > badges_ || isInMessage || told.contains(what[0])) << home_.Write();
     Take();
     EXPECT_EQ(Amount() - before_, GetParam().amount);
     now += DAY;
