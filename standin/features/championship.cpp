@@ -395,7 +395,7 @@ void TellChampionship(Call& call, JsonNode& answer) {
 }
 
 void EnterChampionship(Call& call) {
-  if (call.RecordOf<Standings<SeasonStanding>>("championship", call.Me().id).terms.empty()) Championship(call).Enter();
+  if (!call.store.Get("document championship", NumberText(call.Me().id))) Championship(call).Enter();
 }
 
 void RequireRound(Call& call, std::string_view round) {

@@ -45,18 +45,21 @@ JsonNode Find(const JsonNode& list, std::string_view key, std::string_view value
 
 struct ColosseumStanding : Score {
   std::map<std::string, bool, std::less<>> told;  // the challenges and the tags that he has reached: they stay so
-  double end = 0;                                 // of the term, in a colosseum for pairs
-  int settled = 0;                                // so many battles he had when its end was settled
 
   void Describe(Members& m) {
     Score::Describe(m);
-    m("told", told)("end", end)("settled", settled);
+    m("told", told);
   }
 };
 using ColosseumStandings = std::map<std::string, ColosseumStanding>;  // as InEdition names their terms
 
 ColosseumStandings& StandingsOf(Records& call, std::int64_t playerId) {
   return call.RecordOf<ColosseumStandings>("colosseum", playerId);
+}
+
+// When the terms end in which he has fought beside a partner, until their ends are settled.
+std::map<std::string, double>& EndsOf(Records& call, std::int64_t playerId) {
+  return call.RecordOf<std::map<std::string, double>>("colosseum ends", playerId);
 }
 
 std::string TermOf(const JsonNode& event) {
@@ -690,7 +693,7 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
   else
     for (const char* key : {"point_before", "point_after"}) result.Remove(key);
   const bool isForPairs = IsForPairs(call, colosseumId);
-  if (isForPairs) standing.end = NumberOf<double>(event, "to_time");
+  if (isForPairs) EndsOf(call, call.Me().id)[TermOf(event)] = NumberOf<double>(event, "to_time");
   StandingsOf(call, call.Me().id)[TermOf(event)] = standing;
 
   const int now = isForPoints ? standing.point : standing.wins;
@@ -712,16 +715,14 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
 }
 
 void AddDueChallenges(Call& call, std::vector<Due>& due) {
-  for (const auto& [term, standing] : StandingsOf(call, call.Me().id)) {
-    if (standing.end == 0 || standing.settled == standing.battles) continue;
+  for (const auto& [term, end] : EndsOf(call, call.Me().id)) {
     const std::string id = term.substr(0, term.find('@'));
     if (!Find(Events(call), "colosseum_id", id)) continue;  // it is held no more
     const auto settle = [term = term, id](Call& then) {
       SettleUnseen(then, EventOf(then, id));
-      ColosseumStanding& ended = StandingsOf(then, then.Me().id)[term];
-      ended.settled = ended.battles;
+      EndsOf(then, then.Me().id).erase(term);
     };
-    due.push_back({standing.end - 1, settle});  // in its last moment
+    due.push_back({end - 1, settle});  // in its last moment
   }
 }
 

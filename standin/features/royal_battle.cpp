@@ -432,7 +432,7 @@ void AddRoyalBattle(Call& call, JsonNode json) {
 }
 
 void EnterRoyalBattle(Call& call) {
-  if (!call.RecordOf<Standings<RoyalStanding>>("royal_battle", call.Me().id).terms.empty()) return;
+  if (call.store.Get("document royal_battle", NumberText(call.Me().id))) return;
   RoyalBattle battle(call);
   battle.Keep(battle.Standing());
 }
