@@ -1,9 +1,12 @@
 #include "standin/older_worlds.h"
 
+#include "engine/base/files.h"
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "standin/dates.h"
 #include "tests/standin/requests.h"
 #include "tests/temporary_directory.h"
+#include "tools/drive/reached.h"
 
 namespace standin {
 namespace {
@@ -39,6 +42,45 @@ TEST_F(OlderWorlds, GoOnWithTheBonusForAReturn) {
     BringUpToDate(store);
     EXPECT_EQ(Ask(ANN, "/member/loginbonus")["comeback_login_bonus"]["dist_reward"].Value(), reward) << record.Write();
   }
+}
+
+// Somebody stands in each mode, leads in a tournament of his own, and has won a free draw whose term is over. All of it
+// is as the program told it that has kept it, and ends as it should.
+TEST_F(OlderWorlds, GoOnWithAllStandings) {
+  constexpr std::int64_t HE = 1001;
+  const TemporaryDirectory folder;
+  const std::string older = SourcePath("tests/older/2026-12-29/");
+  WriteFile(folder / "world.sqlite", ReadFile(older + "world.sqlite"));
+  Store world(folder / "world.sqlite");
+  BringUpToDate(world);
+  const std::vector<std::string> told = Split(ReadFile(older + "reached.txt"), "\n");
+  const double then = ReadNumber<double>(told.at(0));
+  const Catalog usual(SourcePath("content"), "http://localhost", {});
+  drive::Reached reached = drive::ReachedBy(HE, then, world, usual);
+  for (std::size_t i = 1; i + 1 < told.size(); ++i) {
+    const std::vector<std::string> line = Split(told[i], " ");
+    EXPECT_EQ(NumberText(reached[line.at(0)]), line.at(1)) << line[0];
+  }
+
+  const auto ask = [&](const char* path, double now) {
+    Call call(JsonNode::Parse(R"({"range_from": "1", "count": "100"})"), now, world, usual, "");
+    call.SetCaller(*call.Find(HE));
+    SettleEnded(call);
+    const JsonNode answer = AllRoutes(usual).at(path).answer(call);
+    call.Save();
+    return answer;
+  };
+  const JsonNode home = ask("/top/info", then + 10 * DAY);
+  for (const char* result : {"class_match_last_season_result", "cup_result", "royal_battle_result"})
+    EXPECT_TRUE(home.Has(result)) << result;
+  EXPECT_TRUE(ask("/top/info", then + 100 * DAY).Has("skarvel_result"));
+  const JsonNode gachas = ask("/gacha/list", then)["gacha"], gifts = ask("/giftbox/list", then + DAY)["gift_box"];
+  EXPECT_TRUE(std::ranges::any_of(gachas.Items(), [](const JsonNode& gacha) {
+    return gacha["gacha_id"].Value() == "one_more" && gacha["price"].Value() == "0";
+  }));
+  EXPECT_TRUE(std::ranges::any_of(gifts.Items(), [](const JsonNode& gift) {
+    return gift["reward_type"].Value() == "BATTLE_COIN";
+  })) << gifts.Write();
 }
 
 // Its program does not know yet that the move has taken place.

@@ -37,8 +37,9 @@ inline Reached ReachedBy(std::int64_t playerId, double now, standin::Store& stor
   const standin::Routes routes = standin::AllRoutes(catalog);
   const standin::Store::Transaction unseen(store);
   Reached found;
-  for (const char* path : {"/member/loginbonus", "/mission/list", "/panelmission/list", "/classmatch/info", "/cup/info",
-                           "/skarvel/info", "/royalbattle/info", "/giftbox/list"}) {
+  for (const char* path :
+       {"/member/loginbonus", "/mission/list", "/panelmission/list", "/classmatch/info", "/cup/info", "/skarvel/info",
+        "/royalbattle/info", "/battle/vsplayer", "/custombattle/info", "/giftbox/list"}) {
     standin::Call call(engine::JsonNode::Parse(R"({"range_from": "1", "count": "0"})"), now, store, catalog, "");
     call.SetCaller(*call.Find(playerId));
     SettleEnded(call);
