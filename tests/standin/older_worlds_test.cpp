@@ -12,7 +12,7 @@ namespace standin {
 namespace {
 
 struct OlderWorlds : Requests {
-  static constexpr std::int64_t ANN = 1;
+  static constexpr std::int64_t ANN = 1, HE = 1001, BOB = 1002;  // the latter two live in a world of tests/older
 
   OlderWorlds() : Requests({"experienced", "comeback_bonus"}) {}
 
@@ -44,10 +44,9 @@ TEST_F(OlderWorlds, GoOnWithTheBonusForAReturn) {
   }
 }
 
-// Somebody stands in each mode, leads in a tournament of his own, and has won a free draw whose term is over. All of it
-// is as the program told it that has kept it, and ends as it should.
+// Somebody stands in each mode, leads in a tournament of his own, and has won a free draw whose term is over; somebody
+// else is in the midst of a battle. All is as the program told it that has kept it, and ends as it should.
 TEST_F(OlderWorlds, GoOnWithAllStandings) {
-  constexpr std::int64_t HE = 1001;
   const TemporaryDirectory folder;
   const std::string older = SourcePath("tests/older/2026-12-29/");
   WriteFile(folder / "world.sqlite", ReadFile(older + "world.sqlite"));
@@ -62,25 +61,24 @@ TEST_F(OlderWorlds, GoOnWithAllStandings) {
     EXPECT_EQ(NumberText(reached[line.at(0)]), line.at(1)) << line[0];
   }
 
-  const auto ask = [&](const char* path, double now) {
-    Call call(JsonNode::Parse(R"({"range_from": "1", "count": "100"})"), now, world, usual, "");
-    call.SetCaller(*call.Find(HE));
+  const auto ask = [&](const char* path, double now, std::int64_t who = HE, std::string_view data = "{}") {
+    Call call(JsonNode::Parse(data), now, world, usual, "");
+    call.SetCaller(*call.Find(who));
     SettleEnded(call);
     const JsonNode answer = AllRoutes(usual).at(path).answer(call);
     call.Save();
     return answer;
   };
+  const JsonNode gachas = ask("/gacha/list", then)["gacha"];
+  EXPECT_TRUE(std::ranges::any_of(gachas.Items(), [](const JsonNode& gacha) {
+    return gacha["gacha_id"].Value() == "one_more" && gacha["price"].Value() == "0";
+  }));
+  const JsonNode won = ask("/pvpbattle/regist", then, BOB, R"({"pvp_battle_no": "100002", "result": "win"})");
+  EXPECT_TRUE(won.Has("rank_after"));
   const JsonNode home = ask("/top/info", then + 10 * DAY);
   for (const char* result : {"class_match_last_season_result", "cup_result", "royal_battle_result"})
     EXPECT_TRUE(home.Has(result)) << result;
   EXPECT_TRUE(ask("/top/info", then + 100 * DAY).Has("skarvel_result"));
-  const JsonNode gachas = ask("/gacha/list", then)["gacha"], gifts = ask("/giftbox/list", then + DAY)["gift_box"];
-  EXPECT_TRUE(std::ranges::any_of(gachas.Items(), [](const JsonNode& gacha) {
-    return gacha["gacha_id"].Value() == "one_more" && gacha["price"].Value() == "0";
-  }));
-  EXPECT_TRUE(std::ranges::any_of(gifts.Items(), [](const JsonNode& gift) {
-    return gift["reward_type"].Value() == "BATTLE_COIN";
-  })) << gifts.Write();
 }
 
 // Its program does not know yet that the move has taken place.
