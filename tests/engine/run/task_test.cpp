@@ -173,7 +173,7 @@ TEST_F(TaskTest, AWaitOwnsWhatItIsMadeOf) {
   for (int frames = 0; frames < 6; ++frames) {
     Task<> dropped = work(*this, join, count);
     for (int i = 0; i < frames; ++i) loop.Frame(0.1f);
-    if (frames < 3) EXPECT_GT(living, 1);
+    EXPECT_TRUE(frames > 2 || living > 1);
     log.clear();
     dropped = {};
     EXPECT_EQ(living, 0) << "dropped after " << frames << " frames";
