@@ -33,6 +33,13 @@ void Complete(JsonNode answer, const JsonNode& more) {
   }
 }
 
+// What is offered can be had: a refusal that no fault has caused is one. tools/drive fails for it, unless its script
+// expects it ("allow"). A session that has run out is renewed by the client: so nobody is refused anything.
+void NoteRefusal(std::string_view path, APIStatus status) {
+  if (status != APIStatus::ERRORS_SESSION_INVALID && status != APIStatus::ERRORS_SESSION_EXPIRED)
+    LogWarning(Format("The stand-in server refuses {0}: {1}", {path, APIStatusHelper::ToText(status)}));
+}
+
 bool MayComePlain(std::string_view path) {
   return path == "/common/getstaticdata" || path.ends_with("/gamerecord");
 }
@@ -83,6 +90,7 @@ JsonNode GameServer::Answer(std::string_view path, std::string_view body, const 
     transaction.Commit();
     return Envelope(APIStatus::SUCCESS, faults, now).Set("data", data);
   } catch (const Refusal& refusal) {
+    NoteRefusal(path, refusal.status);
     JsonNode answer = Envelope(refusal.status, faults, now);
     return refusal.message ? answer.Set("message", refusal.message) : answer;
   } catch (const std::exception& error) {
