@@ -190,10 +190,40 @@ void SettleMissions(Store& store) {
   }
 }
 
+// Tournaments were only settled when somebody looked at them, and noted at first only that something had been told.
+void FollowTournaments(Store& store) {
+  constexpr double LONG_AGO = 1, NEVER = 1e15;
+  JsonNode dates = JsonNode::Object();
+  for (const std::string& id : store.Keys("tournament")) {
+    JsonNode tournament = JsonNode::Parse(store.Get("tournament", id).value());
+    bool isOld = false;
+    for (const char* told : {"entry_told", "open_told", "over_told"})
+      if (tournament[told].Value() == "true") tournament.Set(told, LONG_AGO), isOld = true;
+    if (isOld) store.Put("tournament", id, tournament.Write(JsonScalars::Typed));
+    const bool isSettled = tournament.Has("over_told") || tournament.Has("cancelled");
+    if (tournament["members"].Count() + tournament["reserved"].Count() > 0)
+      dates.Set(id, JsonNode::Object({{"next", isSettled ? NEVER : 0}}));
+  }
+  store.Put("tournament dates", "", dates.Write(JsonScalars::Typed));
+  for (const std::string& id : store.Keys("tournament news")) {
+    JsonNode news = JsonNode::Array();
+    const JsonNode old = JsonNode::Parse(store.Get("tournament news", id).value());
+    for (const JsonNode& each : old.Items()) {
+      JsonNode message = each.Clone();
+      for (const char* key : {"until", "leads_to"}) message.Remove(key);
+      news.Add(
+          JsonNode::Object({{"message", message}, {"until", each["until"]}, {"leads_to", each["leads_to"].Value()}}));
+    }
+    store.Put("document tournament news", id, JsonNode::Object({{"news", news}}).Write(JsonScalars::Typed));
+    store.Erase("tournament news", id);
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
-constexpr void (*STEPS[])(Store&) = {
-    KnowLastLogins,  KeepFriendsAsDocuments, KeepStamps,           CountOnlineVictories, CountFromFirstDay,
-    NumberStandings, KeepQualifyingDeeds,    KeepBonusesOfReturns, KeepFreeDraws,        SettleMissions};
+constexpr void (*STEPS[])(Store&) = {KnowLastLogins,       KeepFriendsAsDocuments, KeepStamps,
+                                     CountOnlineVictories, CountFromFirstDay,      NumberStandings,
+                                     KeepQualifyingDeeds,  KeepBonusesOfReturns,   KeepFreeDraws,
+                                     SettleMissions,       FollowTournaments};
 
 }  // namespace
 

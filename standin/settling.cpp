@@ -8,6 +8,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/features/tournaments.h"
 #include "standin/tags.h"
 
 namespace standin {
@@ -19,6 +20,7 @@ constexpr Settler SETTLERS[] = {
     {.name = "colosseum", .addDue = AddDueChallenges},
     {.name = "missions", .addDue = AddEndedMissions},
     {.name = "guide", .giveReached = NoteLevels},
+    {.name = "tournaments", .addDue = AddDueTournaments},
     {.name = "tags", .giveReached = SettleTags},
 };
 

@@ -10,6 +10,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/features/tournaments.h"
 #include "standin/numbers.h"
 #include "standin/tags.h"
 #include "standin/terms.h"
@@ -58,6 +59,7 @@ JsonNode TopInfo(Call& call) {
   TellLastCup(call, info);
   TellChampionship(call, info);
   TellReachedTags(call, info);
+  TellTournamentNews(call, info);
   TellOfNotifiedCards(call, info);
   TellOfKeptCards(call, info);
   // He knows of his lessons before the home welcomes him.

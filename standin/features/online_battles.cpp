@@ -214,6 +214,7 @@ JsonNode StartOnline(Call& call) {
                                        {"owner", side(me, "owner_deck_no")},
                                        {"opponent", side(other, "opponent_deck_no")}}))
       .Save();
+  BeginTournamentBattle(call, call.data["custom_battle_id"].Value(), call.Me().id, ReadNumber<std::int64_t>(other));
   call.store.Put("open online battle", me, no, call.now + BATTLES_ARE_KEPT);
   if (!isComputer) call.store.Put("open online battle", other, no, call.now + BATTLES_ARE_KEPT);
   return StartJson(call, no, type, call.Me().id, ReadNumber<std::int64_t>(other));

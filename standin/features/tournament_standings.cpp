@@ -27,12 +27,9 @@ JsonNode GroupNow(const Records& call, std::string_view name) {
   return Held(call, call.catalog.Json("tournament_standings.json")[name]);
 }
 
-// What somebody has done in the present term of a group: {"battles", "wins", ..., "given": {the ids of its tags}}
+// What somebody has done in the present term of a group: {"battles", "wins", ..., "given_ID" for its tags}
 JsonNode DeedsOf(Records& call, std::string_view group, std::int64_t playerId) {
-  JsonNode all = call.DocumentOf("tournament deeds", playerId);
-  const std::string term = InEdition(GroupNow(call, group), group);
-  if (!all.Has(term)) all.Set(term, JsonNode::Object());
-  return all[term];
+  return call.DocumentOf("tournament deeds", playerId)[InEdition(GroupNow(call, group), group)];
 }
 
 bool IsDone(const JsonNode& tag, const JsonNode& deeds) {
@@ -53,8 +50,21 @@ JsonNode TagJson(Call& call, const JsonNode& row, const JsonNode& deeds) {
            JsonNode::Object({{"text", row["text"]}, {"exp", done}, {"total_exp", of}, {"status", status}}));
 }
 
+// Which the caller has earned.
+void GiveTournamentTags(Call& call) {
+  for (const char* name : GROUPS) {
+    JsonNode deeds = DeedsOf(call, name, call.Me().id);
+    for (const JsonNode& tag : GroupNow(call, name)["tags"].Items()) {
+      const std::string id(tag["tag"].Value()), given = "given_" + id;
+      if (!IsDone(tag, deeds) || deeds.Has(given)) continue;
+      deeds.Set(given, true);
+      Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", id}}));
+    }
+  }
+}
+
 JsonNode Challenges(Call& call) {
-  GiveTournamentTags(call);
+  GiveTournamentTags(call);  // in older worlds they have waited for this
   JsonNode answer = JsonNode::Object();
   for (const char* name : GROUPS) {
     JsonNode group = GroupNow(call, name), tags = JsonNode::Array();
@@ -122,28 +132,26 @@ JsonNode OrganiserEvent(Call& call) {
 
 }  // namespace
 
-void CountTournamentDeed(Records& records, std::int64_t playerId, const std::string& deed, int count) {
+void CountTournamentDeeds(Call& call, std::int64_t playerId, const TournamentDeeds& done) {
+  Player* player = call.Find(playerId);
+  if (!player) return;
+  JsonNode all = call.DocumentOf("tournament deeds", playerId);
   for (const char* group : GROUPS) {
-    JsonNode deeds = DeedsOf(records, group, playerId);
-    const auto add = [&](const std::string& key) {
-      const int before = NumberOf(deeds, key);
-      deeds.Set(key, deed == "streak" ? std::max(before, count) : before + count);
-    };
-    add(deed);
-    if (IsWeekend(records.now)) add("weekend_" + deed);
-  }
-}
-
-void GiveTournamentTags(Call& call) {
-  for (const char* name : GROUPS) {
-    JsonNode deeds = DeedsOf(call, name, call.Me().id);
-    for (const JsonNode& tag : GroupNow(call, name)["tags"].Items()) {
-      const std::string id(tag["tag"].Value()), given = "given_" + id;
-      if (!IsDone(tag, deeds) || deeds.Has(given)) continue;
-      deeds.Set(given, true);
-      Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", id}}));
+    const std::string term = InEdition(GroupNow(call, group), group);
+    if (!all.Has(term)) all.Set(term, JsonNode::Object());
+    JsonNode deeds = all[term];
+    for (const auto& [deed, count] : done) {
+      const auto add = [&](const std::string& key) {
+        const int before = NumberOf(deeds, key);
+        deeds.Set(key, std::string_view(deed) == "streak" ? std::max(before, count) : before + count);
+      };
+      add(deed);
+      if (IsWeekend(call.now)) add("weekend_" + std::string(deed));
     }
   }
+  if (playerId == call.Me().id) return GiveTournamentTags(call);
+  const AsPlayer him(call, *player);
+  GiveTournamentTags(call);
 }
 
 void AddTournamentStandingRoutes(Routes& routes) {

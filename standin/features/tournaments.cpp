@@ -1,573 +1,245 @@
-// Tournaments that players run for each other. Their terms pass with the servers' clock: whoever looks at one brings it
-// up to date. The players of world/rivals.txt promote those of world/rival_tournaments.json, again and again, and take
-// part in everybody's.
+// The pages of the tournaments that players run for each other, and what a battle brings there. The players of
+// world/rivals.txt promote those of world/rival_tournaments.json, again and again, and take part in everybody's.
 #include "standin/features/tournaments.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/base/number_text.h"
-#include "engine/base/text.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
 #include "standin/features/features.h"
+#include "standin/features/tournament_course.h"
 #include "standin/gifts.h"
 #include "standin/numbers.h"
 #include "standin/rivals.h"
-#include "standin/terms.h"
 
 namespace standin {
 namespace {
 
-constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
-constexpr double TOTALIZATION = 10 * MINUTE, RESULT = 7 * DAY, INVITATIONS_END = 5 * MINUTE, LATEST_ENTRY = 15 * MINUTE;
-constexpr double RIVALS_COME_EVERY = 12'000, FOR_EVER = 1e15;
-constexpr int WIN_POINTS = 30, LOSS_POINTS = 10, STREAK_POINTS = 5, LONGEST_STREAK = 5;
+using Phase = Tournament::Phase;
+
+constexpr double MINUTE = Tournament::MINUTE, DAY = Tournament::DAY, INVITATIONS_END = 5 * MINUTE;
+constexpr int STREAK_POINTS = 5, LONGEST_STREAK = 5;
 constexpr int DIFF_POINTS = 5, MOST_DIFF = 5;  // for each place by which the loser stood higher, up to so many
 constexpr std::size_t MAX_RESERVATIONS = 3;
-constexpr int MAX_PRIZE = 5, CAPACITY = 1000, TOP_RANKING = 3;
-constexpr std::int64_t FIRST_RIVAL_NUMBER = 1000, FIRST_OWN_NUMBER = 100'000;  // the rivals' begin again before it
+constexpr int MAX_PRIZE = 5, CAPACITY = 1000;
+constexpr const char* DECK_TYPES[] = {"combination", "control", "beatdown", "deck"};
 
-bool Is(const JsonNode& node, std::string_view key) {
-  return NumberOf<bool>(node, key);
+// --- As answers tell them
+
+JsonNode ArrayOf(const std::vector<std::string>& texts) {
+  JsonNode array = JsonNode::Array();
+  for (const std::string& text : texts) array.Add(text);
+  return array;
 }
+
 bool Contains(const JsonNode& array, std::string_view value) {
   return std::ranges::any_of(array.Items(), [value](const JsonNode& each) { return each.Value() == value; });
 }
 
-JsonNode Message(std::string_view status, std::string_view text, const std::string& link = {}) {
-  JsonNode message =
-      JsonNode::Object({{"type", "custom_battle"}, {"status", status}, {"title", "カスタム大会"}, {"text", text}});
-  if (!link.empty())
-    message.Set("button", JsonNode::Array({JsonNode::Object({{"name", "大会を見る"}, {"link", link}})}));
-  return message;
+JsonNode BoardJson(std::string_view id) {
+  return JsonNode::Object({{"board_no", "盤面" + std::string(id)}, {"board_id", id}});
 }
 
-JsonNode BoardJson(const JsonNode& id) {
-  return JsonNode::Object({{"board_no", "盤面" + std::string(id.Value())}, {"board_id", id}});
+// All that binds a deck: the rule of its kind, and what the promoter has added. No rule makes room for a dearer deck
+// than another one allows.
+JsonNode DeckRuleOf(const Catalog& catalog, const Tournament& battle) {
+  const JsonNode& world = catalog.Json("tournaments.json");
+  const JsonNode ofKind = RuleOfKind(catalog, battle.deckKind);
+  JsonNode rule = JsonNode::Object({{"deck_kind", battle.deckKind}}), bans = JsonNode::Array();
+  int cost = battle.deckCost.value_or(Player::MAX_COST);
+  const auto add = [&](const JsonNode& from) {
+    cost = std::min(cost, NumberOf(from, "deck_cost", cost));
+    for (const char* key : {"deck_limit_count", "deck_cost_cut", "leader_only_card_id", "aura_limit_count",
+                            "card_rarity_rule", "required_card_id"})
+      if (from.Has(key)) rule.Set(key, from[key]);
+    for (const JsonNode& id : from["ban_card_id"].Items())
+      if (!Contains(bans, id.Value())) bans.Add(id);
+  };
+  add(ofKind);
+  if (battle.hasMastersRule) add(world["masters_rule"]);
+  add(JsonNode::Object({{"ban_card_id", ArrayOf(battle.bannedCards)}}));
+  if (!battle.requiredCards.empty()) rule.Set("required_card_id", ArrayOf(battle.requiredCards));
+  if (cost < Player::MAX_COST) rule.Set("deck_cost", cost);
+  if (battle.deckKind == "cup") rule.Set("skarvel_round2_ban_card_id", ofKind["ban_card_id"]);  // these it marks
+  for (const std::string& type : battle.deckTypes) rule.Set("need_deck_type_" + type, true);
+  if (battle.conceptId == "ikusa") rule.Set("ikusa_rule", true).Set("deck_regulation", world["official_regulation"]);
+  return rule.Set("ban_card_id", bans);
 }
 
-enum class Phase { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
+JsonNode Schedule(const Tournament& battle) {
+  JsonNode terms = JsonNode::Array();
+  const auto add = [&](const char* term, double from, double to) {
+    terms.Add(JsonNode::Object({{"term", term}, {"from_time", from}, {"to_time", to}}));
+  };
+  const double result = battle.battleTo + Tournament::TOTALIZATION;
+  if (battle.announced) add("reservation", *battle.announced, battle.entryFrom - 1);
+  add("entry", battle.entryFrom, battle.battleFrom - 1);
+  add("battle", battle.battleFrom, battle.battleTo - 1);
+  add("totalization", battle.battleTo, result - 1);
+  add("result", result, battle.battleTo + Tournament::RESULT);
+  return terms;
+}
 
-// {"id", "name", "promoter", "made": when, "announced": since when, "entry_from", "battle_from", "battle_to", its rules
-// as requests name them, "members": {id: {"point", "battles", "wins", "streak"}}, "reserved": [id], "cancelled", and
-// what has been told: "entry_told", "open_told", "over_told"; "paid": whoever was to get a share of the stakes has it}
-class Tournament {
- public:
-  Tournament(Call& call, JsonNode json) : json(std::move(json)), call_(call) {
-    PartWithTheGone();
-    Advance();
+JsonNode RankingJson(Call& call, const Tournament& battle, int most) {
+  JsonNode told = JsonNode::Array();
+  for (int place = 0; const Tournament::Row& row : battle.Ranking(call)) {
+    if (++place > most) break;
+    if (row.battles == 0) continue;
+    told.Add(PersonJson(call, row.id)
+                 .Set("ranking", place)
+                 .Set("point", row.points)
+                 .Set("win_cnt", row.wins)
+                 .Set("continuous_win_cnt", row.streak)
+                 .Set("play_cnt", row.battles));
   }
+  return told;
+}
 
-  static std::optional<Tournament> Find(Call& call, std::string_view id) {
-    const std::optional<std::string> stored = call.store.Get("tournament", id);
-    if (!stored) return std::nullopt;
-    Tournament found(call, JsonNode::Parse(*stored));
-    if (found.At("made") <= call.now + MINUTE) return found;
-    return std::nullopt;  // it waits: the clock may be behind
-  }
-  // Refuses one that nobody knows.
-  static Tournament Named(Call& call) {
-    if (auto found = Find(call, call.Text("custom_battle_id"))) return std::move(*found);
-    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHID};
-  }
-  static std::vector<Tournament> All(Call& call);
+void AddClimax(const Records& records, const Tournament& battle, JsonNode told) {
+  constexpr int CLOSE_FIGHT = 70;
+  if (const std::optional<int> score = battle.Climax(records))
+    told.Set("climax_score", *score).Set("is_climax_battle", *score > CLOSE_FIGHT);
+}
 
-  JsonNode json;
-
-  // Until somebody has looked at how it ended, there may be coins to give back.
-  void Save() const {
-    const bool isSettled = IsCancelled() || json.Has("over_told") || NumberOf(json, "coin") == 0;
-    call_.store.Put("tournament", Id(), json.Write(JsonScalars::Typed),
-                    isSettled ? std::optional(At("battle_to") + RESULT) : std::nullopt);
-  }
-
-  std::string Id() const { return std::string(json["id"].Value()); }
-  std::string Name() const { return std::string(json["name"].Value()); }
-  std::int64_t Promoter() const { return NumberOf<std::int64_t>(json, "promoter"); }
-  bool IsCancelled() const { return json.Has("cancelled"); }
-  bool HasMember(std::int64_t id) const { return json["members"].Has(NumberText(id)); }
-  bool IsReservedBy(std::int64_t id) const { return Contains(json["reserved"], NumberText(id)); }
-  bool IsLateOpen() const { return Is(json, "late") && Now() == Phase::BATTLE && Left() >= LATEST_ENTRY; }
-  double Left() const { return At("battle_to") - call_.now; }
-  double EntryLeft() const {
-    return Now() < Phase::BATTLE ? At("battle_from") - call_.now : Is(json, "late") ? Left() - LATEST_ENTRY : 0;
-  }
-  double At(std::string_view time) const { return NumberOf<double>(json, time); }
-
-  Phase Now() const {
-    if (call_.now < At("entry_from")) return Phase::RESERVATION;
-    if (call_.now < At("battle_from")) return Phase::ENTRY;
-    if (call_.now < At("battle_to")) return Phase::BATTLE;
-    if (call_.now < At("battle_to") + TOTALIZATION) return Phase::TOTALIZATION;
-    return call_.now < At("battle_to") + RESULT ? Phase::RESULT : Phase::OVER;
-  }
-  bool IsRunning() const { return !IsCancelled() && Now() <= Phase::BATTLE; }
-
-  // --- Who takes part: players, and rivals who come one after another. Those know no password.
-
-  std::vector<std::int64_t> RivalsHere() const {
-    std::vector<std::int64_t> rivals;
-    const double open = std::min(call_.now, At("battle_from")) - At("entry_from");
-    const int places = json.Has("password") ? 0 : 5;
-    int here = std::clamp(static_cast<int>(open / RIVALS_COME_EVERY), 0, places);
-    for (const std::int64_t id : Rivals::Ids(call_.catalog))
-      if (id == Promoter() || here-- > 0) rivals.push_back(id);
-    return rivals;
-  }
-  int MemberCount() const { return static_cast<int>(json["members"].Members().size() + RivalsHere().size()); }
-  int ReservedCount() const {
-    const double since = std::min(call_.now, At("entry_from")) - At("announced");
-    return static_cast<int>(json["reserved"].Count()) + std::clamp(static_cast<int>(since / (20 * MINUTE)), 0, 5);
-  }
-
-  // --- The ranking: {"id", "point", "battles", "wins", "streak"}, the best first
-
-  std::vector<JsonNode> Ranking() const {
-    std::vector<JsonNode> rows;
-    for (const JsonMember& member : json["members"].Members())
-      rows.push_back(member.value.Clone().Set("id", member.Key()));
-    const double fought = std::clamp(call_.now, At("battle_from"), At("battle_to")) - At("battle_from");
-    for (const std::int64_t id : RivalsHere()) {
-      const int pace = static_cast<int>(id % 4);
-      const int battles = std::min(static_cast<int>(fought / ((4 + pace) * MINUTE)), MostBattles());
-      const int wins = battles * (8 - pace) / 11;
-      rows.push_back(JsonNode::Object({{"id", id},
-                                       {"point", wins * WIN_POINTS + (battles - wins) * LOSS_POINTS},
-                                       {"battles", battles},
-                                       {"wins", wins},
-                                       {"streak", wins % 3}}));
-    }
-    std::ranges::stable_sort(rows, std::greater(), [](const JsonNode& row) { return NumberOf(row, "point"); });
-    return rows;
-  }
-  int MostBattles() const { return NumberOf(json, "battle_cnt_limit", std::numeric_limits<int>::max()); }
-  int PlaceOf(std::int64_t id) const {
-    const std::vector<JsonNode> rows = Ranking();
-    const auto row = std::ranges::find(rows, NumberText(id), [](const JsonNode& each) { return each["id"].Value(); });
-    return row == rows.end() || NumberOf(*row, "battles") == 0 ? 0 : static_cast<int>(row - rows.begin()) + 1;
-  }
-  JsonNode RankingJson(int most) const {
-    JsonNode told = JsonNode::Array();
-    for (int place = 0; const JsonNode& row : Ranking()) {
-      if (++place > most) break;
-      if (NumberOf(row, "battles") == 0) continue;
-      told.Add(PersonJson(call_, NumberOf<std::int64_t>(row, "id"))
-                   .Set("ranking", place)
-                   .Set("point", row["point"])
-                   .Set("win_cnt", row["wins"])
-                   .Set("continuous_win_cnt", row["streak"])
-                   .Set("play_cnt", row["battles"]));
-    }
-    return told;
-  }
-
-  // The closer its two best are to each other, the higher.
-  void AddClimax(JsonNode told) const {
-    constexpr int CLOSE_FIGHT = 30;
-    const std::vector<JsonNode> ranking = Ranking();
-    if (ranking.empty() || NumberOf(ranking.front(), "battles") == 0) return;
-    const int second = ranking.size() > 1 ? NumberOf(ranking[1], "point") : 0;
-    const int margin = NumberOf(ranking.front(), "point") - second;
-    told.Set("climax_score", std::max(100 - margin, 0)).Set("is_climax_battle", margin < CLOSE_FIGHT);
-  }
-
-  // --- As answers tell it
-
-  // All that binds a deck: the rule of its kind, and what the promoter has added. No rule makes room for a dearer deck
-  // than another one allows.
-  JsonNode DeckRule() const {
-    const JsonNode& world = call_.catalog.Json("tournaments.json");
-    const std::string_view kind = json["deck_kind"].Value();
-    const JsonNode ofKind = RuleOfKind(call_.catalog, kind);
-    JsonNode rule = JsonNode::Object({{"deck_kind", kind}}), bans = JsonNode::Array();
-    int cost = Player::MAX_COST;
-    const auto add = [&](const JsonNode& from) {
-      cost = std::min(cost, NumberOf(from, "deck_cost", cost));
-      for (const char* key : {"deck_limit_count", "deck_cost_cut", "leader_only_card_id", "aura_limit_count",
-                              "card_rarity_rule", "required_card_id"})
-        if (from.Has(key)) rule.Set(key, from[key]);
-      for (const JsonNode& id : from["ban_card_id"].Items())
-        if (!Contains(bans, id.Value())) bans.Add(id);
-    };
-    add(ofKind);
-    if (Is(json, "masters_rule")) add(world["masters_rule"]);
-    add(json);
-    if (cost < Player::MAX_COST) rule.Set("deck_cost", cost);
-    if (kind == "cup") rule.Set("skarvel_round2_ban_card_id", ofKind["ban_card_id"]);  // these it marks
-    for (const JsonNode& type : json["deck_types"].Items())
-      rule.Set("need_deck_type_" + std::string(type.Value()), true);
-    if (json["concept_id"].Value() == "ikusa")
-      rule.Set("ikusa_rule", true).Set("deck_regulation", world["official_regulation"]);
-    return rule.Set("ban_card_id", bans);
-  }
-
-  JsonNode Json() const {
-    const std::int64_t me = call_.Me().id;
-    const JsonNode& world = call_.catalog.Json("tournaments.json");
-    JsonNode promoter = PersonJson(call_, Promoter());
-    promoter.Remove("helper");  // nobody lends cards here
-    JsonNode told = JsonNode::Object({{"custom_battle_id", Id()},
-                                      {"custom_battle_name", Name()},
-                                      {"promoter_user", promoter},
-                                      {"schedule", Schedule()},
-                                      {"need_user_num", world["need_user_num"]},
-                                      {"current_user_num", MemberCount()},
-                                      {"current_reserved_user_num", ReservedCount()},
-                                      {"stamina", world["stamina"]},
-                                      {"bet_battle_coin", NumberOf(json, "coin")},
-                                      {"exists_password", json.Has("password")},
-                                      {"allow_join_after_start", Is(json, "late")},
-                                      {"exists_ranking_diff_point", Is(json, "ranking_diff")},
-                                      {"applied_class_match_masters_rule", Is(json, "masters_rule")}});
-    for (const char* key : {"battle_cnt_limit", "hash_tag", "concept_id", "is_bonus"})
-      if (json.Has(key)) told.Set(key, json[key]);
-    const JsonNode rule = DeckRule();
-    for (const JsonMember& member : rule.Members()) told.Set(member.Key(), member.value);
-    JsonNode boards = JsonNode::Array();
-    for (const JsonNode& id : json["boards"].Items()) boards.Add(BoardJson(id));
-    told.Set("board_list", boards);
-    if (!HasMember(me)) return told;
-
-    const JsonNode& own = json["members"][NumberText(me)];
-    if (json.Has("password")) told.Set("password", json["password"]);
-    told.Set("ticker", Tickers())
-        .Set("point", own["point"])
-        .Set("win_cnt", own["wins"])
-        .Set("continuous_win_cnt", own["streak"]);
-    told.Set("battle_cnt", own["battles"]);
-    if (const int place = PlaceOf(me)) told.Set("ranking", place);
-    return told.Set("top_ranking", RankingJson(TOP_RANKING));
-  }
-
-  JsonNode Tickers() const {
-    JsonNode news = JsonNode::Array();
-    const auto add = [&](const char* type, const std::string& text) {
-      news.Add(JsonNode::Object({{"type", type}, {"text", text}}));
-    };
-    if (Now() <= Phase::ENTRY) {
-      if (Now() == Phase::RESERVATION) add("start", "開催をお楽しみに！");
-      for (const std::int64_t id : RivalsHere())
-        add("join", Rivals::Find(call_.catalog, id)->name + "が参加しました！");
-      return news;
-    }
-    add("start", "大会が始まりました！");
-    const std::vector<JsonNode> ranking = Ranking();
-    if (!ranking.empty() && NumberOf(ranking.front(), "battles") > 0) {
-      const std::string leader(PersonJson(call_, NumberOf<std::int64_t>(ranking.front(), "id"))["user_name"].Value());
-      add("ranking", "首位は" + leader + "！");
-      add("point", leader + "が" + std::string(ranking.front()["point"].Value()) + "ptを獲得");
-    }
+JsonNode Tickers(Call& call, const Tournament& battle) {
+  JsonNode news = JsonNode::Array();
+  const auto add = [&](const char* type, const std::string& text) {
+    news.Add(JsonNode::Object({{"type", type}, {"text", text}}));
+  };
+  const Phase phase = battle.PhaseAt(call.now);
+  if (phase <= Phase::ENTRY) {
+    if (phase == Phase::RESERVATION) add("start", "開催をお楽しみに！");
+    for (const std::int64_t id : battle.RivalsHere(call))
+      add("join", Rivals::Find(call.catalog, id)->name + "が参加しました！");
     return news;
   }
-
-  // --- Changes
-
-  void Join(std::int64_t id) {
-    JsonNode members = json["members"];
-    members.Set(NumberText(id), JsonNode::Object({{"point", 0}, {"battles", 0}, {"wins", 0}, {"streak", 0}}));
-    call_.store.Put("tournament of", NumberText(id), Id());
+  add("start", "大会が始まりました！");
+  const std::vector<Tournament::Row> ranking = battle.Ranking(call);
+  if (!ranking.empty() && ranking.front().battles > 0) {
+    const std::string leader(PersonJson(call, ranking.front().id)["user_name"].Value());
+    add("ranking", "首位は" + leader + "！");
+    add("point", leader + "が" + NumberText(ranking.front().points) + "ptを獲得");
   }
-  void Leave(std::int64_t id) {
-    JsonNode members = json["members"];
-    members.Remove(NumberText(id));
-    call_.store.Erase("tournament of", NumberText(id));
-    Refund(id);
-  }
-  // The clock was ahead when it was made, and another one has its number now: whoever has paid for it gets that back.
-  void Dissolve() {
-    if (json["members"].Count() == 0) return;
-    for (const std::int64_t id : Members()) Leave(id);
-    Save();
-  }
-  void Start() {
-    const double length = At("battle_to") - At("battle_from");
-    json.Set("battle_from", call_.now).Set("battle_to", call_.now + length);
-    Advance();
-  }
-  // Everybody but `exceptFor` is told.
-  void CallOff(const char* why, const std::string& text, std::int64_t exceptFor = 0) {
-    json.Set("cancelled", why);
-    for (const std::int64_t id : Members()) {
-      if (id != exceptFor) Tell(id, Message("cancel", text), FOR_EVER);
-      Leave(id);
-    }
-    for (const JsonNode& id : json["reserved"].Items())
-      Tell(ReadNumber<std::int64_t>(id.Value()), Message("cancel", text), FOR_EVER);
-    json.Set("reserved", JsonNode::Array());
-  }
-  // He is told when he comes next, if it is still true then. What leads to the tournament is so while that is open.
-  void Tell(std::int64_t id, const JsonNode& message, double until) {
-    const std::string key = NumberText(id);
-    JsonNode messages = JsonNode::Parse(call_.store.Get("tournament news", key).value_or("[]"));
-    JsonNode told = message.Clone().Set("until", until);
-    if (message.Has("button")) told.Set("leads_to", Id());
-    messages.Add(told);
-    call_.store.Put("tournament news", key, messages.Write(JsonScalars::Typed));
-  }
-  void Invite(const std::vector<std::string>& friends) {
-    const std::string text = call_.Me().name + "から「" + Name() + "」への招待が届きました。";
-    for (const std::string& friendId : friends) {
-      const auto id = ReadNumber<std::int64_t>(friendId);
-      const JsonNode settings = call_.DocumentOf("settings", id);
-      if (!settings.Has("custom_battle_invite_push") || Is(settings, "custom_battle_invite_push"))
-        Tell(id, Message("", text, "custom/" + Id()), At(Is(json, "late") ? "battle_to" : "battle_from"));
-    }
-    json.Set("invited", true);
-  }
-
- private:
-  std::vector<std::int64_t> Members() const {
-    std::vector<std::int64_t> ids;
-    for (const JsonMember& member : json["members"].Members()) ids.push_back(ReadNumber<std::int64_t>(member.Key()));
-    return ids;
-  }
-
-  void Refund(std::int64_t id) {
-    if (const int coins = NumberOf(json, "coin"); coins > 0) {
-      AddGift(call_, JsonNode::Object({{"reward_type", "BATTLE_COIN"}, {"amount", coins}}),
-              "「" + Name() + "」のバトルコインをお返しします。", id);
-    }
-  }
-
-  // The three best share what everybody has staked.
-  void PayOut() {
-    if (json.Has("paid")) return;
-    json.Set("paid", true);
-    const int pot = NumberOf(json, "coin") * MemberCount();
-    const int shares[TOP_RANKING] = {pot - pot / 3 - pot / 6, pot / 3, pot / 6};
-    for (const std::int64_t id : Members()) {
-      const int place = PlaceOf(id);
-      if (place < 1 || place > TOP_RANKING || shares[place - 1] == 0) continue;
-      AddGift(call_, JsonNode::Object({{"reward_type", "BATTLE_COIN"}, {"amount", shares[place - 1]}}),
-              "「" + Name() + "」で" + NumberText(place) + "位になった賞金です。", id);
-    }
-  }
-
-  // Without its promoter a tournament cannot begin; one that has begun is fought to its end.
-  void PartWithTheGone() {
-    JsonNode members = json["members"];
-    for (const std::int64_t id : Members()) {
-      if (call_.Exists(id)) continue;
-      members.Remove(NumberText(id));
-      Save();
-    }
-    json.Set("reserved", call_.Existing(json["reserved"]));
-    if (Promoter() == 0 || call_.Exists(Promoter())) return;
-    json.Set("promoter", 0);
-    if (!IsCancelled() && Now() <= Phase::ENTRY)
-      CallOff("promoter", "「" + Name() + "」は、主催者のアカウントが削除されたため中止されました。");
-    Save();
-  }
-
-  // What the clock has brought since somebody last looked.
-  void Advance() {
-    if (IsCancelled()) return;
-    bool hasChanged = false;
-    const auto isFirst = [&](const char* event) {
-      constexpr double LONG_AGO = 1;  // once only that it was told was noted
-      const double told = json.Has(event) ? TryReadNumber<double>(json[event].Value()).value_or(LONG_AGO) : 0;
-      if (Happened(told, call_.now) > 0) return false;
-      json.Set(event, call_.now);
-      return hasChanged = true;
-    };
-    if (json.Has("announced") && call_.now >= At("entry_from") && isFirst("entry_told")) {
-      const std::string text = "「" + Name() + "」のエントリーが始まりました！";
-      for (const JsonNode& id : json["reserved"].Items())
-        Tell(ReadNumber<std::int64_t>(id.Value()), Message("entry", text, "custom/" + Id()), At("battle_from"));
-      if (HasMember(Promoter())) Tell(Promoter(), Message("entry", text), At("battle_from"));
-    }
-    if (call_.now >= At("battle_from") && isFirst("open_told")) {
-      if (MemberCount() < NumberOf(call_.catalog.Json("tournaments.json"), "need_user_num")) {
-        CallOff("few", "参加者が集まらなかったため、「" + Name() + "」は開催されませんでした。");
-      } else {
-        for (const std::int64_t id : Members())
-          Tell(id, Message("open", "「" + Name() + "」が始まりました！"), At("battle_to"));
-        if (HasMember(Promoter())) CountTournamentDeed(call_, Promoter(), "held", 1);
-      }
-    }
-    if (!IsCancelled() && Now() > Phase::TOTALIZATION && isFirst("over_told")) {
-      for (const std::int64_t id : Members())
-        if (const int place = PlaceOf(id); place > 0 && place <= TOP_RANKING)
-          CountTournamentDeed(call_, id, "podiums", 1);
-      PayOut();
-    }
-    if (hasChanged) Save();
-  }
-
-  JsonNode Schedule() const {
-    JsonNode terms = JsonNode::Array();
-    const auto add = [&](const char* term, double from, double to) {
-      terms.Add(JsonNode::Object({{"term", term}, {"from_time", from}, {"to_time", to}}));
-    };
-    if (json.Has("announced")) add("reservation", At("announced"), At("entry_from") - 1);
-    add("entry", At("entry_from"), At("battle_from") - 1);
-    add("battle", At("battle_from"), At("battle_to") - 1);
-    add("totalization", At("battle_to"), At("battle_to") + TOTALIZATION - 1);
-    add("result", At("battle_to") + TOTALIZATION, At("battle_to") + RESULT);
-    return terms;
-  }
-
-  Call& call_;
-};
-
-// --- The rivals': each row comes again when it is over, counted from the first look at any of them. Their numbers do
-// so after some years.
-
-void PromoteRivals(Call& call) {
-  const JsonNode& world = call.catalog.Json("rival_tournaments.json");
-  const JsonNode& rows = world["battles"];
-  const std::size_t copies = NumberOf<std::size_t>(world, "copies", 1);  // for lists that are long
-  const std::optional<std::string> known = call.store.Get("tournaments since", "");
-  const double before = known ? Happened(ReadNumber<double>(*known), call.now) : 0;
-  const double since = before > 0 ? before : call.now;
-  if (before == 0) call.store.Put("tournaments since", "", NumberText(since));
-  const std::vector<Rival> rivals = Rivals::All(call.catalog);
-  for (std::size_t i = 0; i < rows.Count() * copies; ++i) {
-    const JsonNode& row = rows[i % rows.Count()];
-    const auto minutes = [&](const char* key) { return NumberOf<double>(row, key) * MINUTE; };
-    const double length = minutes("announced") + minutes("entry") + minutes("battle");
-    const double first = since + minutes("from") - minutes("announced");
-    const auto round = static_cast<std::size_t>(std::max((call.now - first) / length, 0.0));
-    const auto number = static_cast<std::int64_t>(round * rows.Count() * copies + i);
-    const std::string id = NumberText(FIRST_RIVAL_NUMBER + number % (FIRST_OWN_NUMBER - FIRST_RIVAL_NUMBER));
-    if (Tournament::Find(call, id)) continue;
-    if (const auto other = call.store.Get("tournament", id)) Tournament(call, JsonNode::Parse(*other)).Dissolve();
-    const double entry = first + static_cast<double>(round) * length + minutes("announced");
-    JsonNode json = row.Clone();
-    for (const char* key : {"from", "entry", "battle"}) json.Remove(key);
-    if (row.Has("announced")) json.Set("announced", entry - minutes("announced"));
-    const auto promoter = std::ranges::find(rivals, row["promoter"].Value(), &Rival::name);
-    if (copies > 1) json.Set("name", std::string(row["name"].Value()) + NumberText(i + 1));
-    json.Set("id", id)
-        .Set("made", call.now)
-        .Set("promoter", promoter == rivals.end() ? rivals.front().id : promoter->id)
-        .Set("entry_from", entry)
-        .Set("battle_from", entry + minutes("entry"))
-        .Set("battle_to", entry + minutes("entry") + minutes("battle"))
-        .Set("members", JsonNode::Object())
-        .Set("reserved", JsonNode::Array());
-    if (!json.Has("deck_kind")) json.Set("deck_kind", "normal");
-    Tournament(call, json).Save();
-  }
+  return news;
 }
 
-std::vector<Tournament> Tournament::All(Call& call) {
-  PromoteRivals(call);
-  std::vector<Tournament> all;
-  for (const std::string& id : call.store.Keys("tournament")) {
-    if (auto found = Find(call, id)) all.push_back(std::move(*found));
-  }
-  return all;
+JsonNode JsonOf(Call& call, const Tournament& battle) {
+  const JsonNode& world = call.catalog.Json("tournaments.json");
+  JsonNode promoter = PersonJson(call, battle.promoter);
+  promoter.Remove("helper");  // nobody lends cards here
+  JsonNode told = JsonNode::Object({{"custom_battle_id", battle.id},
+                                    {"custom_battle_name", battle.name},
+                                    {"promoter_user", promoter},
+                                    {"schedule", Schedule(battle)},
+                                    {"need_user_num", world["need_user_num"]},
+                                    {"current_user_num", battle.MemberCount(call)},
+                                    {"current_reserved_user_num", battle.ReservedCount(call)},
+                                    {"stamina", world["stamina"]},
+                                    {"bet_battle_coin", battle.coin},
+                                    {"exists_password", battle.password.has_value()},
+                                    {"allow_join_after_start", battle.takesLatecomers},
+                                    {"exists_ranking_diff_point", battle.countsPlaces},
+                                    {"applied_class_match_masters_rule", battle.hasMastersRule},
+                                    {"is_bonus", battle.isBonus}});
+  if (battle.battleLimit) told.Set("battle_cnt_limit", *battle.battleLimit);
+  if (battle.hashTag) told.Set("hash_tag", *battle.hashTag);
+  if (battle.conceptId) told.Set("concept_id", *battle.conceptId);
+  const JsonNode rule = DeckRuleOf(call.catalog, battle);
+  for (const JsonMember& member : rule.Members()) told.Set(member.Key(), member.value);
+  JsonNode boards = JsonNode::Array();
+  for (const std::string& id : battle.boards) boards.Add(BoardJson(id));
+  told.Set("board_list", boards);
+  const std::int64_t me = call.Me().id;
+  const auto own = battle.members.find(me);
+  if (own == battle.members.end()) return told;
+
+  if (battle.password) told.Set("password", *battle.password);
+  told.Set("ticker", Tickers(call, battle))
+      .Set("point", own->second.points)
+      .Set("win_cnt", own->second.wins)
+      .Set("continuous_win_cnt", own->second.streak)
+      .Set("battle_cnt", own->second.battles);
+  if (const int place = battle.PlaceOf(call, me)) told.Set("ranking", place);
+  return told.Set("top_ranking", RankingJson(call, battle, Tournament::TOP_RANKING));
 }
 
-// In which somebody takes part until its battles are over. The tie stays: the clock may be ahead.
-std::optional<Tournament> TournamentOf(Call& call, std::int64_t player) {
-  const std::optional<std::string> id = call.store.Get("tournament of", NumberText(player));
-  std::optional<Tournament> own = id ? Tournament::Find(call, *id) : std::nullopt;
-  return own && own->IsRunning() ? std::move(own) : std::nullopt;
-}
-std::optional<Tournament> OwnTournament(Call& call) {
-  return TournamentOf(call, call.Me().id);
+template <class Wanted>
+JsonNode Found(Call& call, const char* key, const std::vector<Tournament>& all, Wanted isWanted,
+               std::size_t most = 1000) {
+  JsonNode battles = JsonNode::Array();
+  for (const Tournament& battle : all)
+    if (battles.Count() < most && isWanted(battle)) battles.Add(JsonOf(call, battle));
+  return JsonNode::Object({{key, battles}});
 }
 
-// --- Reservations: the player's document has their ids
+// --- Reservations
 
 std::vector<Tournament> ReservedOnes(Call& call) {
-  std::vector<Tournament> reserved;
-  const JsonNode document = call.Document("tournament reservations");
-  for (const JsonNode& id : document["ids"].Items()) {
-    auto battle = Tournament::Find(call, id.Value());
-    if (battle && battle->IsRunning() && battle->IsReservedBy(call.Me().id)) reserved.push_back(std::move(*battle));
-  }
+  std::vector<Tournament> reserved = TournamentsOfPlayers(call);
+  std::erase_if(reserved, [&](const Tournament& battle) {
+    return !battle.IsRunningAt(call.now) || !battle.IsReservedBy(call.Me().id);
+  });
   return reserved;
 }
 
 JsonNode Reservations(Call& call) {
-  JsonNode battles = JsonNode::Array();
-  for (const Tournament& battle : ReservedOnes(call)) battles.Add(battle.Json());
-  return JsonNode::Object({{"reservation", battles}});
-}
-
-void SetReserved(Call& call, Tournament& battle, bool isReserved) {
-  const std::string me = NumberText(call.Me().id);
-  JsonNode players = JsonNode::Array(), ids = JsonNode::Array();
-  for (const JsonNode& id : battle.json["reserved"].Items())
-    if (id.Value() != me) players.Add(id);
-  for (const Tournament& other : ReservedOnes(call))
-    if (other.Id() != battle.Id()) ids.Add(other.Id());
-  if (isReserved) {
-    players.Add(me);
-    ids.Add(battle.Id());
-  }
-  battle.json.Set("reserved", players);
-  battle.Save();
-  call.Document("tournament reservations").Set("ids", ids);
+  return Found(call, "reservation", ReservedOnes(call), [](const Tournament&) { return true; });
 }
 
 JsonNode Reserve(Call& call) {
-  Tournament battle = Tournament::Named(call);
-  if (!battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVATION};
+  Tournament battle = NamedTournament(call);
+  if (!battle.announced) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVATION};
   if (battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYRESERVED};
-  if (battle.IsCancelled() || battle.Now() != Phase::RESERVATION)
+  if (battle.cancelled || battle.PhaseAt(call.now) != Phase::RESERVATION)
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONOUTOFSCHEDULE};
   if (ReservedOnes(call).size() >= MAX_RESERVATIONS)
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONREACHLIMITCOUNT};
-  SetReserved(call, battle, true);
+  battle.reserved.push_back(call.Me().id);
+  SaveTournament(call, battle);
   return Reservations(call);
 }
 
 JsonNode CancelReservation(Call& call) {
-  Tournament battle = Tournament::Named(call);
+  Tournament battle = NamedTournament(call);
   if (!battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVED};
-  if (battle.Now() != Phase::RESERVATION) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONCANCELOUTOFSCHEDULE};
-  SetReserved(call, battle, false);
+  if (battle.PhaseAt(call.now) != Phase::RESERVATION)
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONCANCELOUTOFSCHEDULE};
+  std::erase(battle.reserved, call.Me().id);
+  SaveTournament(call, battle);
   return Reservations(call);
-}
-
-bool IsOpenTo(const Tournament& battle) {
-  return !battle.IsCancelled() && (battle.Now() <= Phase::ENTRY || battle.IsLateOpen());
-}
-
-// Each is told once, by whichever answer comes first.
-void TellNews(Call& call, JsonNode& answer) {
-  ReservedOnes(call);  // some may have begun
-  const std::string me = NumberText(call.Me().id);
-  const std::optional<std::string> news = call.store.Get("tournament news", me);
-  if (!news) return;
-  call.store.Erase("tournament news", me);
-  JsonNode messages = JsonNode::Array();
-  const JsonNode kept = JsonNode::Parse(*news);
-  for (JsonNode message : kept.Items()) {
-    const auto aim = message.Has("leads_to") ? Tournament::Find(call, message["leads_to"].Value()) : std::nullopt;
-    const bool isTrue = call.now < NumberOf<double>(message, "until", FOR_EVER) && (!aim || IsOpenTo(*aim));
-    for (const char* key : {"until", "leads_to"}) message.Remove(key);
-    if (isTrue) messages.Add(message);
-  }
-  if (messages.Count() > 0) answer.Set("message", messages);
 }
 
 // --- The prize grows with the battles, and can be taken once a day
 
-JsonNode Prize(Call& call) {
-  const JsonNode stored = call.Document("tournament prize");
-  const double locked = NumberOf<double>(stored, "locked_until");
-  if (call.now < locked && locked < call.now + 2 * DAY)
-    return JsonNode::Object({{"level", -1}, {"reset_time", locked}});
-  return JsonNode::Object({{"level", NumberOf(stored, "level")}});
+struct TournamentPrize {
+  int level = 0;
+  double lockedUntil = 0;
+
+  bool IsLockedAt(double now) const { return now < lockedUntil && lockedUntil < now + 2 * DAY; }
+  JsonNode Json(double now) const {
+    return IsLockedAt(now) ? JsonNode::Object({{"level", -1}, {"reset_time", lockedUntil}})
+                           : JsonNode::Object({{"level", level}});
+  }
+  void Describe(Members& m) { m("level", level)("locked_until", lockedUntil); }
+};
+
+TournamentPrize& PrizeOf(Call& call) {
+  return call.RecordOf<TournamentPrize>("tournament prize", call.Me().id);
 }
 
 JsonNode ReceivePrize(Call& call) {
-  const int level = NumberOf(Prize(call), "level");
-  if (level < 1) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOPRIZE};
-  const JsonNode& rewards = call.catalog.Json("tournaments.json")["rewards"];
-  const JsonNode& reward = rewards[static_cast<std::size_t>(level - 1)];
+  TournamentPrize& prize = PrizeOf(call);
+  if (prize.level < 1 || prize.IsLockedAt(call.now)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOPRIZE};
+  const int level = prize.level;
+  const JsonNode& reward = call.catalog.Json("tournaments.json")["rewards"][static_cast<std::size_t>(level - 1)];
   Give(call, reward);
-  call.Document("tournament prize").Set("level", 0).Set("locked_until", Beginning(DateHere(call.now + DAY)));
+  prize = {.level = 0, .lockedUntil = Beginning(DateHere(call.now + DAY))};
   JsonNode answer = call.Changes();
   JsonNode message = reward.Clone();
   message.Set("type", "custom_battle").Set("title", "参加報酬").Set("text", "参加報酬を受け取りました！");
-  return answer.Set("prize", Prize(call).Set("level_before", level)).Set("message", JsonNode::Array({message}));
+  return answer.Set("prize", prize.Json(call.now).Set("level_before", level))
+      .Set("message", JsonNode::Array({message}));
 }
 
 // --- The player's own
@@ -579,13 +251,16 @@ JsonNode BoardsJson(Call& call, const JsonNode& ids) {
   return boards;
 }
 
+bool CanInvite(const Call& call, const Tournament& battle) {
+  return !battle.hasInvited && call.now < battle.battleFrom - INVITATIONS_END;
+}
+
 JsonNode Info(Call& call) {
-  PromoteRivals(call);
   const JsonNode& world = call.catalog.Json("tournaments.json");
-  const std::optional<Tournament> own = OwnTournament(call);
-  JsonNode info = own ? own->Json() : JsonNode::Object();
+  const std::optional<Tournament> own = TournamentOf(call, call.Me().id);
+  JsonNode info = own ? JsonOf(call, *own) : JsonNode::Object();
   JsonNode boards = JsonNode::Array();
-  for (const JsonNode& id : world["boards"].Items()) boards.Add(BoardJson(id));
+  for (const JsonNode& id : world["boards"].Items()) boards.Add(BoardJson(id.Value()));
   info.Set("custom_battle_board_list", boards).Set("board", BoardsJson(call, world["boards"]));
   for (const char* key :
        {"concept_list", "can_choose_deck_kind", "custom_battle_status", "custom_battle_status_message", "can_create",
@@ -594,351 +269,367 @@ JsonNode Info(Call& call) {
   // Whose cards can be neither demanded nor allowed.
   const JsonNode& bans = call.catalog.Json("deck_kinds.json")["cup"]["rule"]["ban_card_id"];
   info.Set("cup_ban_card_id", bans).Set("skarvel_round2_ban_card_id", bans);
-  const bool canInvite = own && !own->json.Has("invited") && call.now < own->At("battle_from") - INVITATIONS_END;
-  info.Set("can_invite", canInvite).Set("prize", Prize(call));
-  TellNews(call, info);
+  info.Set("can_invite", own && CanInvite(call, *own)).Set("prize", PrizeOf(call).Json(call.now));
+  TellTournamentNews(call, info);
   return info;
 }
 
 JsonNode InfoUpdate(Call& call) {
-  const Tournament battle = Tournament::Named(call);
+  const Tournament battle = NamedTournament(call);
+  const Phase phase = battle.PhaseAt(call.now);
   JsonNode answer = JsonNode::Object();
-  TellNews(call, answer);
-  if (!answer.Has("message") && battle.Now() > Phase::BATTLE)
+  TellTournamentNewsToPoll(call, answer);
+  // Whoever still asks has not read why, whatever he was told.
+  if (!answer.Has("message") && battle.cancelled && battle.promoter != call.Me().id)
+    answer.Set("message", JsonNode::Array({TournamentMessage("cancel", WhyCancelled(battle))}));
+  if (!answer.Has("message") && phase > Phase::BATTLE)
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INFOUPDATEUNAVAILABLE};
-  const Phase term = battle.Now();
   return answer
-      .Set("status", battle.IsCancelled()         ? "abort"
-                     : term == Phase::RESERVATION ? "reservation"
-                     : term == Phase::ENTRY       ? "entry"
-                                                  : "open")
-      .Set("current_user_num", battle.MemberCount())
-      .Set("current_reserved_user_num", battle.ReservedCount());
+      .Set("status", battle.cancelled              ? "abort"
+                     : phase == Phase::RESERVATION ? "reservation"
+                     : phase == Phase::ENTRY       ? "entry"
+                                                   : "open")
+      .Set("current_user_num", battle.MemberCount(call))
+      .Set("current_reserved_user_num", battle.ReservedCount(call));
+}
+
+void PayStake(Call& call, int coins) {
+  call.Me().purse.Pay("battle_coin", coins, "", APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
+}
+
+// What he has chosen, as the form's keys name it.
+void ReadForm(const Call& call, Tournament& battle) {
+  const auto text = [&](const char* key) {
+    return call.data.Has(key) ? std::optional(std::string(call.data[key].Value())) : std::nullopt;
+  };
+  const auto texts = [&](const char* key) { return call.data.Has(key) ? call.Texts(key) : std::vector<std::string>(); };
+  const auto limit = [&](const char* key) {
+    const int number = call.data.Has(key) ? call.Int(key) : 0;
+    return number > 0 && number < Player::MAX_COST ? std::optional(number) : std::nullopt;
+  };
+  battle.name = call.Text("custom_battle_name");
+  battle.coin = call.Int("bet_battle_coin");
+  battle.boards = call.Texts("board_id_list");
+  battle.takesLatecomers = call.Flag("allow_join_after_start");
+  battle.countsPlaces = call.Flag("exists_ranking_diff_point");
+  battle.password = text("password");
+  battle.deckKind = text("deck_kind").value_or("");
+  battle.hashTag = text("hash_tag");
+  battle.conceptId = text("concept_id");
+  battle.bannedCards = texts("ban_card_id");
+  battle.requiredCards = texts("required_card_id");
+  battle.deckCost = limit("deck_cost");
+  battle.battleLimit = limit("battle_cnt_limit");
+  battle.hasMastersRule =
+      call.data.Has("applied_class_match_masters_rule") && call.Flag("applied_class_match_masters_rule");
+  for (const char* type : DECK_TYPES)
+    if (call.Flag(std::string("need_deck_type_") + type)) battle.deckTypes.emplace_back(type);
 }
 
 JsonNode Create(Call& call) {
-  Player& me = call.Me();
-  if (OwnTournament(call)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
-  const auto number = [&](const char* key) { return call.data.Has(key) ? call.Int(key) : 0; };
+  if (TournamentOf(call, call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
+  Tournament battle;
   const bool isAnnounced = call.data.Has("battle_from_time");
-  const double battle = isAnnounced ? ReadNumber<double>(call.Text("battle_from_time"))
-                                    : call.now + number("entry_duration_min") * MINUTE;
-  if (isAnnounced && (battle < call.now + 170 * MINUTE || battle > call.now + 3 * DAY))
+  const int entry = call.data.Has("entry_duration_min") ? call.Int("entry_duration_min") : 0;
+  battle.battleFrom = isAnnounced ? ReadNumber<double>(call.Text("battle_from_time")) : call.now + entry * MINUTE;
+  if (isAnnounced && (battle.battleFrom < call.now + 170 * MINUTE || battle.battleFrom > call.now + 3 * DAY))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONINVALIDBATTLEFROM};
   if (BoardsJson(call, call.data["board_id_list"]).Count() < call.data["board_id_list"].Count())
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHBORADID};
-  const int coins = call.Int("bet_battle_coin");
-  me.purse.Pay("battle_coin", coins, "", APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
-
-  const std::int64_t last =
-      ReadNumber<std::int64_t>(call.store.Get("last", "tournament").value_or(NumberText(FIRST_OWN_NUMBER)));
-  call.store.Put("last", "tournament", NumberText(last + 1));
-  JsonNode json = JsonNode::Object({{"id", NumberText(last + 1)},
-                                    {"name", call.Text("custom_battle_name")},
-                                    {"promoter", me.id},
-                                    {"made", call.now},
-                                    {"entry_from", isAnnounced ? battle - 30 * MINUTE : call.now},
-                                    {"battle_from", battle},
-                                    {"battle_to", battle + call.Int("battle_duration_min") * MINUTE},
-                                    {"coin", coins},
-                                    {"boards", call.data["board_id_list"]},
-                                    {"late", call.Flag("allow_join_after_start")},
-                                    {"ranking_diff", call.Flag("exists_ranking_diff_point")},
-                                    {"members", JsonNode::Object()},
-                                    {"reserved", JsonNode::Array()}});
-  if (isAnnounced) json.Set("announced", call.now);
-  for (const char* key : {"password", "deck_kind", "hash_tag", "concept_id", "ban_card_id", "required_card_id"})
-    if (call.data.Has(key)) json.Set(key, call.data[key]);
-  for (const char* key : {"deck_cost", "battle_cnt_limit"})
-    if (number(key) > 0 && number(key) < Player::MAX_COST) json.Set(key, number(key));
-  if (call.data.Has("applied_class_match_masters_rule"))
-    json.Set("masters_rule", call.Flag("applied_class_match_masters_rule"));
-  JsonNode types = JsonNode::Array();
-  for (const char* type : {"combination", "control", "beatdown", "deck"})
-    if (call.Flag(std::string("need_deck_type_") + type)) types.Add(type);
-  json.Set("deck_types", types);
-
-  Tournament created(call, json);
-  created.Join(me.id);
-  if (const std::vector<std::string> invited = call.Texts("invite_user_id"); !invited.empty()) created.Invite(invited);
-  created.Save();
+  battle.id = NewTournamentId(call);
+  battle.promoter = call.Me().id;
+  battle.made = call.now;
+  if (isAnnounced) battle.announced = call.now;
+  battle.entryFrom = isAnnounced ? battle.battleFrom - 30 * MINUTE : call.now;
+  battle.battleTo = battle.battleFrom + call.Int("battle_duration_min") * MINUTE;
+  ReadForm(call, battle);
+  PayStake(call, battle.Stake());
+  battle.members[call.Me().id] = {};
+  if (const std::vector<std::string> invited = call.Texts("invite_user_id"); !invited.empty())
+    InviteTo(call, battle, invited);
+  SaveTournament(call, battle);
   return call.Changes();
 }
 
 JsonNode Join(Call& call) {
-  Tournament battle = Tournament::Named(call);
-  Player& me = call.Me();
-  if (OwnTournament(call)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
-  if (battle.IsCancelled()) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
-  if (battle.Now() != Phase::ENTRY && !battle.IsLateOpen())
+  Tournament battle = NamedTournament(call);
+  const Phase phase = battle.PhaseAt(call.now);
+  if (TournamentOf(call, call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
+  if (battle.cancelled) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
+  if (phase != Phase::ENTRY && !battle.TakesLatecomersAt(call.now))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
-  if (battle.MemberCount() >= CAPACITY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYFULL};
-  if (battle.json.Has("password") && battle.json["password"].Value() != call.data["password"].Value())
+  if (battle.MemberCount(call) >= CAPACITY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYFULL};
+  if (battle.password && *battle.password != call.data["password"].Value())
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INVALIDPASSWORD};
-  if (battle.Now() == Phase::BATTLE && !call.Flag("join_after_start"))
+  if (phase == Phase::BATTLE && !call.Flag("join_after_start"))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYSTARTED};
-  me.purse.Pay("battle_coin", NumberOf(battle.json, "coin"), "",
-               APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
-  battle.Join(me.id);
-  battle.Save();
+  PayStake(call, battle.Stake());
+  battle.members[call.Me().id] = {};
+  SaveTournament(call, battle);
   return call.Changes();
 }
 
 JsonNode Start(Call& call) {
-  Tournament battle = Tournament::Named(call);
-  if (battle.Promoter() != call.Me().id) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTPROMOTER};
-  if (battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONSCHEDULE};
-  if (battle.Now() != Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
-  if (battle.MemberCount() < NumberOf(call.catalog.Json("tournaments.json"), "need_user_num"))
+  Tournament battle = NamedTournament(call);
+  if (battle.promoter != call.Me().id) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTPROMOTER};
+  if (battle.announced) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONSCHEDULE};
+  if (battle.PhaseAt(call.now) != Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  if (battle.MemberCount(call) < NumberOf(call.catalog.Json("tournaments.json"), "need_user_num"))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_SHORTMEMBER};
-  battle.Start();
-  call.store.Erase("tournament news", NumberText(call.Me().id));  // he knows
+  battle.battleTo += call.now - battle.battleFrom;
+  battle.battleFrom = call.now;
+  BeginBattles(call, battle, call.Me().id);
+  battle.openTold = call.now;
+  SaveTournament(call, battle);
   return {};
 }
 
 JsonNode Cancel(Call& call) {
-  Tournament battle = Tournament::Named(call);
+  Tournament battle = NamedTournament(call);
   const std::int64_t me = call.Me().id;
   if (!battle.HasMember(me)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTJOIN};
-  if (battle.Now() > Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
-  const bool isPromoter = battle.Promoter() == me;
-  if (isPromoter)
-    battle.CallOff("promoter", "「" + battle.Name() + "」は主催者により中止されました。", me);
-  else
-    battle.Leave(me);
-  battle.Save();
+  if (battle.PhaseAt(call.now) > Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  const bool isPromoter = battle.promoter == me;
+  isPromoter ? CallOff(call, battle, "promoter", me) : Leave(call, battle, me);
+  SaveTournament(call, battle);
   const std::string text = isPromoter ? "」の開催を中止しました。" : "」への参加をやめました。";
-  return call.Changes().Set("message", JsonNode::Array({Message("cancel", "「" + battle.Name() + text)}));
+  return call.Changes().Set("message", JsonNode::Array({TournamentMessage("cancel", "「" + battle.name + text)}));
 }
 
 // --- Finding others
 
-template <class Wanted>
-JsonNode Found(Call& call, const char* key, Wanted isWanted, std::size_t most = 1000) {
-  JsonNode battles = JsonNode::Array();
-  for (const Tournament& battle : Tournament::All(call))
-    if (battles.Count() < most && isWanted(battle)) battles.Add(battle.Json());
-  return JsonNode::Object({{key, battles}});
-}
-
 // A link may be older than the tournament's end.
 JsonNode SearchId(Call& call) {
-  PromoteRivals(call);
-  const std::optional<Tournament> battle = Tournament::Find(call, call.Text("custom_battle_id"));
+  const std::optional<Tournament> battle = FindTournament(call, call.Text("custom_battle_id"));
   if (!battle) return JsonNode::Object({{"custom_battle", JsonNode::Array()}});
-  if (battle->IsCancelled()) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
-  if (!battle->IsRunning()) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
-  return JsonNode::Object({{"custom_battle", JsonNode::Array({battle->Json()})}});
+  if (battle->cancelled) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
+  if (!battle->IsRunningAt(call.now)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  return JsonNode::Object({{"custom_battle", JsonNode::Array({JsonOf(call, *battle)})}});
 }
 
 // How long entries are still taken is asked for in steps of ten minutes. The form begins with the last ten, and knows
 // no "any": these ask for nothing.
-bool FitsEntry(const Tournament& battle, int most) {
+bool FitsEntry(const Tournament& battle, double now, int most) {
   constexpr int STEP = 10;
-  const double left = battle.EntryLeft() / MINUTE;
+  const double left = battle.EntryLeftAt(now) / MINUTE;
   return most <= STEP || (most - STEP < left && left <= most);
 }
 
 JsonNode SearchDetail(Call& call) {
-  return Found(call, "custom_battle", [&](const Tournament& battle) {
+  return Found(call, "custom_battle", AllTournaments(call), [&](const Tournament& battle) {
     const JsonNode& wish = call.data;
-    const JsonNode &json = battle.json, rule = battle.DeckRule();
+    const JsonNode rule = DeckRuleOf(call.catalog, battle);
     const auto fits = [&](const char* key, auto isFitting) { return !wish.Has(key) || isFitting(wish[key].Value()); };
     const auto isSo = [&](const char* key, bool is) { return !wish.Has(key) || call.Flag(key) == is; };
     bool isTypeAsked = false, hasType = false;
-    for (const char* type : {"combination", "control", "beatdown", "deck"}) {
+    for (const char* type : DECK_TYPES) {
       const std::string key = "need_deck_type_" + std::string(type);
       if (!wish.Has(key) || !call.Flag(key)) continue;
       isTypeAsked = true;
-      hasType = hasType || Is(rule, key) || Is(rule, "ikusa_rule");
+      hasType = hasType || rule.Has(key) || rule.Has("ikusa_rule");
     }
-    const int cost = NumberOf(rule, "deck_cost", Player::MAX_COST);
-    return IsOpenTo(battle) && json["deck_kind"].Value() == wish["deck_kind"].Value() &&
-           fits("name", [&](std::string_view name) { return battle.Name().find(name) != std::string::npos; }) &&
-           fits("concept_id", [&](std::string_view concept_) { return json["concept_id"].Value() == concept_; }) &&
+    const int cost = NumberOf(rule, "deck_cost", Player::MAX_COST), people = battle.MemberCount(call);
+    return battle.IsOpenAt(call.now) && battle.deckKind == wish["deck_kind"].Value() &&
+           fits("name", [&](std::string_view name) { return battle.name.find(name) != std::string::npos; }) &&
+           fits("concept_id", [&](std::string_view wanted) { return battle.conceptId == wanted; }) &&
            fits("battle_duration_min",
                 [&](std::string_view minutes) {
-                  return ReadNumber<double>(minutes) * MINUTE == battle.At("battle_to") - battle.At("battle_from");
+                  return ReadNumber<double>(minutes) * MINUTE == battle.battleTo - battle.battleFrom;
                 }) &&
            fits("entry_remain_min",
-                [&](std::string_view minutes) { return FitsEntry(battle, ReadNumber<int>(minutes)); }) &&
-           isSo("bet_battle_coin", NumberOf(json, "coin") > 0) && isSo("allow_join_after_start", Is(json, "late")) &&
+                [&](std::string_view minutes) { return FitsEntry(battle, call.now, ReadNumber<int>(minutes)); }) &&
+           isSo("bet_battle_coin", battle.coin > 0) && isSo("allow_join_after_start", battle.takesLatecomers) &&
            isSo("exists_card_limitation", rule["ban_card_id"].Count() + rule["required_card_id"].Count() > 0) &&
-           (!wish.Has("is_bonus") || !call.Flag("is_bonus") || Is(json, "is_bonus")) && (!isTypeAsked || hasType) &&
+           (!wish.Has("is_bonus") || !call.Flag("is_bonus") || battle.isBonus) && (!isTypeAsked || hasType) &&
            cost >= call.Int("deck_cost_min") && cost <= call.Int("deck_cost_max") &&
-           battle.MemberCount() >= call.Int("current_user_num_min") &&
-           battle.MemberCount() <= call.Int("current_user_num_max");
+           people >= call.Int("current_user_num_min") && people <= call.Int("current_user_num_max");
   });
 }
 
 JsonNode Pickup(Call& call) {
+  constexpr std::size_t PICKED_UP = 5;
   const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
-  const auto isFriends = [&](const Tournament& battle) { return std::ranges::count(friends, battle.Promoter()) > 0; };
-  JsonNode answer =
-      Found(call, "friend_promote", [&](const Tournament& battle) { return IsOpenTo(battle) && isFriends(battle); });
-  return answer.Set("pick_up", Found(
-                                   call, "pick_up",
-                                   [&](const Tournament& battle) {
-                                     return !battle.IsCancelled() && battle.Now() == Phase::ENTRY && !isFriends(battle);
-                                   },
-                                   5)["pick_up"]);
+  const std::vector<Tournament> all = AllTournaments(call);
+  const auto isFriends = [&](const Tournament& battle) { return std::ranges::count(friends, battle.promoter) > 0; };
+  const auto isPickedUp = [&](const Tournament& battle) {
+    return !battle.cancelled && battle.PhaseAt(call.now) == Phase::ENTRY && !isFriends(battle);
+  };
+  const auto isOpenFriends = [&](const Tournament& battle) { return battle.IsOpenAt(call.now) && isFriends(battle); };
+  return Found(call, "friend_promote", all, isOpenFriends)
+      .Set("pick_up", Found(call, "pick_up", all, isPickedUp, PICKED_UP)["pick_up"]);
+}
+
+JsonNode Recommended(Call& call) {
+  return Found(call, "custom_battle", AllTournaments(call),
+               [&](const Tournament& battle) { return battle.IsOpenAt(call.now); });
 }
 
 // --- Who takes part
 
 JsonNode MemberList(Call& call) {
-  const Tournament battle = Tournament::Named(call);
   JsonNode people = JsonNode::Array();
-  for (const JsonNode& row : battle.Ranking()) people.Add(PersonJson(call, NumberOf<std::int64_t>(row, "id")));
+  for (const Tournament::Row& row : NamedTournament(call).Ranking(call)) people.Add(PersonJson(call, row.id));
   return JsonNode::Object({{"member", people}});
 }
 
 JsonNode ReservedMembers(Call& call) {
-  const Tournament battle = Tournament::Named(call);
+  const Tournament battle = NamedTournament(call);
   JsonNode people = JsonNode::Array();
-  for (const JsonNode& id : battle.json["reserved"].Items())
-    people.Add(PersonJson(call, ReadNumber<std::int64_t>(id.Value())));
-  int rivals = battle.ReservedCount() - static_cast<int>(people.Count());
+  for (const std::int64_t id : battle.reserved) people.Add(PersonJson(call, id));
+  int rivals = battle.ReservedCount(call) - static_cast<int>(people.Count());
   for (const Rival& rival : Rivals::All(call.catalog))
-    if (rival.id != battle.Promoter() && rivals-- > 0) people.Add(PersonJson(call, rival.id));
+    if (rival.id != battle.promoter && rivals-- > 0) people.Add(PersonJson(call, rival.id));
   return JsonNode::Object({{"member", people}});
 }
 
 JsonNode InviteList(Call& call) {
   const std::optional<Tournament> battle =
-      call.data.Has("custom_battle_id") ? Tournament::Find(call, call.Text("custom_battle_id")) : std::nullopt;
+      call.data.Has("custom_battle_id") ? FindTournament(call, call.Text("custom_battle_id")) : std::nullopt;
   JsonNode friends = JsonNode::Array();
   for (const std::int64_t id : FriendsOf(call, call.Me().id)) {
     const bool isBusy = TournamentOf(call, id).has_value();
-    const bool isHere = battle && std::ranges::count(battle->RivalsHere(), id) > 0;
+    const bool isHere = battle && std::ranges::count(battle->RivalsHere(call), id) > 0;
     friends.Add(PersonJson(call, id).Set("invite_status", isBusy || isHere ? "joined" : "available"));
   }
   return JsonNode::Object({{"friend", friends}});
 }
 
 JsonNode Invite(Call& call) {
-  Tournament battle = Tournament::Named(call);
-  if (battle.json.Has("invited") || call.now >= battle.At("battle_from") - INVITATIONS_END)
-    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_CANNOTINVITE};
-  battle.Invite(call.Texts("invite_user_id"));
-  battle.Save();
+  Tournament battle = NamedTournament(call);
+  if (!CanInvite(call, battle)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_CANNOTINVITE};
+  InviteTo(call, battle, call.Texts("invite_user_id"));
+  SaveTournament(call, battle);
   return {};
 }
 
 JsonNode RankingOf(Call& call) {
-  const Tournament battle = Tournament::Named(call);
-  if (battle.IsCancelled()) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLENOGAME};
-  if (battle.Now() < Phase::BATTLE) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLEOUTOFSCHEDULE};
-  return JsonNode::Object({{"ranking", battle.RankingJson(100)}});
+  const Tournament battle = NamedTournament(call);
+  if (battle.cancelled) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLENOGAME};
+  if (battle.PhaseAt(call.now) < Phase::BATTLE) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLEOUTOFSCHEDULE};
+  return JsonNode::Object({{"ranking", RankingJson(call, battle, 100)}});
 }
 
 // --- Reports
 
 JsonNode Reports(Call& call) {
-  const std::int64_t me = call.Me().id;
-  return Found(call, "custom_battle", [&](const Tournament& battle) {
-    return !battle.IsCancelled() && battle.HasMember(me) && battle.Now() > Phase::BATTLE && battle.Now() < Phase::OVER;
+  return Found(call, "custom_battle", TournamentsOfPlayers(call), [&](const Tournament& battle) {
+    const Phase phase = battle.PhaseAt(call.now);
+    return !battle.cancelled && battle.HasMember(call.Me().id) && phase > Phase::BATTLE && phase < Phase::OVER;
   });
 }
 
 JsonNode ReportDetail(Call& call) {
-  const Tournament battle = Tournament::Named(call);
-  JsonNode report = battle.Json();
-  report.Set("top_ranking", battle.RankingJson(TOP_RANKING));
-  if (battle.Now() == Phase::RESULT) battle.AddClimax(report);
+  const Tournament battle = NamedTournament(call);
+  JsonNode report = JsonOf(call, battle);
+  report.Set("top_ranking", RankingJson(call, battle, Tournament::TOP_RANKING));
+  if (battle.PhaseAt(call.now) == Phase::RESULT) AddClimax(call, battle, report);
   return report;
 }
 
 }  // namespace
 
 void RequireTournament(Call& call) {
-  const Tournament battle = Tournament::Named(call);
-  const std::int64_t me = call.Me().id;
-  if (!battle.IsRunning() || battle.Now() != Phase::BATTLE || !battle.HasMember(me))
+  const Tournament battle = NamedTournament(call);
+  const auto own = battle.members.find(call.Me().id);
+  if (battle.cancelled || battle.PhaseAt(call.now) != Phase::BATTLE || own == battle.members.end())
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUSTOMBATTLEOUTOFSCHEDULE};
-  if (NumberOf(battle.json["members"][NumberText(me)], "battles") >= battle.MostBattles())
-    throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
+  if (own->second.battles >= battle.MostBattles()) throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
 }
 
 std::int64_t TournamentRival(Call& call, std::int64_t turn) {
-  const std::vector<std::int64_t> rivals = Tournament::Named(call).RivalsHere();
+  const std::vector<std::int64_t> rivals = NamedTournament(call).RivalsHere(call);
   return rivals.empty() ? 0 : rivals[static_cast<std::size_t>(turn) % rivals.size()];
 }
 
 JsonNode TournamentRule(Call& call) {
-  return Tournament::Named(call).Json();
+  return JsonOf(call, NamedTournament(call));
 }
 
 JsonNode TournamentStandingOf(Call& call, std::int64_t playerId) {
-  const auto battle = Tournament::Find(call, call.data["custom_battle_id"].Value());
+  const auto battle = FindTournament(call, call.data["custom_battle_id"].Value());
   if (!battle) return {};
-  return JsonNode::Object({{"ranking", battle->PlaceOf(playerId)},
-                           {"continuous_win_cnt", NumberOf(battle->json["members"][NumberText(playerId)], "streak")}});
+  const auto own = battle->members.find(playerId);
+  return JsonNode::Object({{"ranking", battle->PlaceOf(call, playerId)},
+                           {"continuous_win_cnt", own == battle->members.end() ? 0 : own->second.streak}});
+}
+
+void BeginTournamentBattle(Call& call, std::string_view tournamentId, std::int64_t owner, std::int64_t opponent) {
+  std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : FindTournament(call, tournamentId);
+  if (!battle) return;
+  const int ownersPlace = battle->PlaceOf(call, owner), opponentsPlace = battle->PlaceOf(call, opponent);
+  const auto note = [&](std::int64_t player, std::int64_t other, int place, int othersPlace) {
+    const auto own = battle->members.find(player);
+    if (own == battle->members.end()) return;
+    own->second.opponent = other;
+    own->second.place = place;
+    own->second.opponentsPlace = othersPlace;
+  };
+  note(owner, opponent, ownersPlace, opponentsPlace);
+  note(opponent, owner, opponentsPlace, ownersPlace);
+  SaveTournament(call, *battle);
 }
 
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int64_t opponent, bool hasWon,
                             JsonNode& answer) {
-  std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : Tournament::Find(call, tournamentId);
+  std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : FindTournament(call, tournamentId);
   const std::int64_t me = call.Me().id;
-  if (!battle || !battle->HasMember(me) || battle->Now() > Phase::TOTALIZATION) return;
-  JsonNode own = battle->json["members"][NumberText(me)], result = JsonNode::Object({{"cup_id", battle->Id()}});
-  const auto change = [&](const char* key, const std::string& told, int value) {
-    result.Set(told + "_before", NumberOf(own, key)).Set(told + "_after", value);
-    own.Set(key, value);
+  if (!battle || !battle->HasMember(me) || battle->PhaseAt(call.now) > Phase::TOTALIZATION) return;
+  TournamentMember& own = battle->members[me];
+  JsonNode result = JsonNode::Object({{"cup_id", battle->id}}), detail = JsonNode::Array();
+  const auto change = [&](int TournamentMember::*what, const std::string& told, int value) {
+    result.Set(told + "_before", own.*what).Set(told + "_after", value);
+    own.*what = value;
   };
-  const int streak = hasWon ? NumberOf(own, "streak") + 1 : 0;
-  const int place = battle->PlaceOf(me), opponentsPlace = battle->PlaceOf(opponent);
-  const int higher = opponentsPlace == 0 ? 0 : (place > 0 ? place : battle->MemberCount()) - opponentsPlace;
-  JsonNode detail = JsonNode::Array();
   int points = 0;
   const auto add = [&](const char* type, int more) {
     if (more == 0) return;
     detail.Add(JsonNode::Object({{"type", type}, {"point", more}}));
     points += more;
   };
-  add(hasWon ? "win" : "lose", hasWon ? WIN_POINTS : LOSS_POINTS);
+  const int streak = hasWon ? own.streak + 1 : 0;
+  const bool isNoted = own.opponent == opponent;  // unless another one has begun meanwhile
+  const int place = isNoted ? own.place : battle->PlaceOf(call, me);
+  const int opponentsPlace = isNoted ? own.opponentsPlace : battle->PlaceOf(call, opponent);
+  const int higher = opponentsPlace == 0 ? 0 : (place > 0 ? place : battle->MemberCount(call)) - opponentsPlace;
+  add(hasWon ? "win" : "lose", hasWon ? Tournament::WIN_POINTS : Tournament::LOSS_POINTS);
   add("continuous_win_cnt", hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0);
-  add("ranking_diff", hasWon && Is(battle->json, "ranking_diff") ? DIFF_POINTS * std::clamp(higher, 0, MOST_DIFF) : 0);
-  change("point", "point", NumberOf(own, "point") + points);
-  change("battles", "play_cnt", NumberOf(own, "battles") + 1);
-  change("wins", "win_cnt", NumberOf(own, "wins") + hasWon);
-  change("streak", "continuous_win_cnt", streak);
-  battle->Save();
-  for (const auto& [deed, count] : {std::pair("battles", 1), std::pair("wins", hasWon ? 1 : 0),
-                                    std::pair("streak", streak), std::pair("points", points)})
-    CountTournamentDeed(call, me, deed, count);
-  GiveTournamentTags(call);
+  add("ranking_diff", hasWon && battle->countsPlaces ? DIFF_POINTS * std::clamp(higher, 0, MOST_DIFF) : 0);
+  change(&TournamentMember::points, "point", own.points + points);
+  change(&TournamentMember::battles, "play_cnt", own.battles + 1);
+  change(&TournamentMember::wins, "win_cnt", own.wins + hasWon);
+  change(&TournamentMember::streak, "continuous_win_cnt", streak);
+  CountTournamentDeeds(call, me, {{"battles", 1}, {"wins", hasWon ? 1 : 0}, {"streak", streak}, {"points", points}});
+  if (battle->overTold) CountTheBest(call, *battle);  // he tells it late
+  SaveTournament(call, *battle);
   answer.Set("custom_battle", result.Set("point_detail", detail)
-                                  .Set("ranking", battle->PlaceOf(me))
+                                  .Set("ranking", battle->PlaceOf(call, me))
                                   .Set("opponent_ranking_before", opponentsPlace));
-  JsonNode prize = call.Document("tournament prize");
-  const int growth = Is(battle->json, "is_bonus") ? 2 : 1;
-  if (NumberOf(Prize(call), "level") >= 0) prize.Set("level", std::min(NumberOf(prize, "level") + growth, MAX_PRIZE));
+  TournamentPrize& prize = PrizeOf(call);
+  if (!prize.IsLockedAt(call.now)) prize.level = std::min(prize.level + (battle->isBonus ? 2 : 1), MAX_PRIZE);
 }
 
 JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {
-  const std::vector<Tournament> all = Tournament::All(call);
-  std::vector<std::pair<int, const Tournament*>> found;
+  const std::vector<Tournament> all = AllTournaments(call);
+  std::vector<std::tuple<int, double, const Tournament*>> found;  // of equals the latest first
   for (const Tournament& battle : all) {
-    const bool isWanted =
-        phase == TournamentPhase::HELD ? battle.IsRunning() : !battle.IsCancelled() && battle.Now() == Phase::RESULT;
-    JsonNode climax = JsonNode::Object();
-    battle.AddClimax(climax);
-    if (isWanted) found.emplace_back(NumberOf(climax, "climax_score"), &battle);
+    const bool isWanted = phase == TournamentPhase::HELD
+                              ? battle.IsRunningAt(call.now)
+                              : !battle.cancelled && battle.PhaseAt(call.now) == Phase::RESULT;
+    if (isWanted) found.emplace_back(battle.Climax(call).value_or(0), battle.battleTo, &battle);
   }
-  std::ranges::stable_sort(found, std::greater(), [](const auto& each) { return each.first; });
+  std::ranges::sort(found, std::greater());
   JsonNode battles = JsonNode::Array();
-  for (const auto& [score, battle] : found) {
+  for (const auto& [score, end, battle] : found) {
     if (battles.Count() == most) break;
-    JsonNode json = battle->Json();
-    battle->AddClimax(json);
+    JsonNode json = JsonOf(call, *battle);
+    AddClimax(call, *battle, json);
     battles.Add(json);
   }
   return battles;
 }
 
 void UpdateTournaments(Call& call) {
-  Tournament::All(call);
+  for (const Tournament& battle : TournamentsOfPlayers(call)) SaveTournament(call, battle);
 }
 
 void AddTournamentRoutes(Routes& routes) {
@@ -954,7 +645,7 @@ void AddTournamentRoutes(Routes& routes) {
   add("receiveprize", ReceivePrize);
   add("searchid", SearchId);
   add("searchdetail", SearchDetail);
-  add("recommend", [](Call& call) { return Found(call, "custom_battle", IsOpenTo); });
+  add("recommend", Recommended);
   add("pickup", Pickup);
   add("reservation", Reserve);
   add("reservationcancel", CancelReservation);
@@ -963,7 +654,7 @@ void AddTournamentRoutes(Routes& routes) {
   add("reservedmember", ReservedMembers);
   add("invitelist", InviteList);
   add("invite", Invite);
-  add("tickerupdate", [](Call& call) { return JsonNode::Object({{"ticker", Tournament::Named(call).Tickers()}}); });
+  add("tickerupdate", [](Call& call) { return JsonNode::Object({{"ticker", Tickers(call, NamedTournament(call))}}); });
   add("ranking", RankingOf);
   add("report", Reports);
   add("reportdetail", ReportDetail);

@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/missions.h"
+#include "standin/features/tournaments.h"
 #include "standin/numbers.h"
 #include "standin/quests.h"
 #include "tests/standin/requests.h"
@@ -45,6 +46,25 @@ struct Life : Requests {
   void WinInColosseum(std::int64_t who, int times = 1) {
     JsonNode answer = JsonNode::Object();
     for (int i = 0; i < times; ++i) Do(who, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
+  }
+
+  // Ann's, in which Bob takes part. Its battles begin in ten minutes, and last for an hour.
+  std::string OpenTournament(int coin = 0) {
+    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
+        "board_id_list":["1"],"password":"さくら","deck_kind":"normal","invite_user_id":[]})");
+    for (const char* no : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
+                           "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})
+      form.Set(no, false);
+    Ask(ANN, "/custombattle/create", form.Set("bet_battle_coin", coin).Write());
+    const std::string id(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value());
+    Ask(BOB, "/custombattle/join", R"({"password":"さくら","custom_battle_id":")" + id + R"("})");
+    return id;
+  }
+  void WinIn(const std::string& tournament) {
+    Do(ANN, [&](Call& call) {
+      JsonNode answer = JsonNode::Object();
+      RecordTournamentBattle(call, tournament, BOB, true, answer);
+    });
   }
 
   std::set<std::string> told;  // Ann, by answers to her: of what she has more or less
@@ -123,6 +143,52 @@ constexpr Earning EARNED[] = {
      .amount = 1,
      .finish = [](Life& life) { life.Do(ANN, [](Call& call) { call.Me().purse.Gain("evoitem", 20, "feather"); }); },
      .page = "/tag/list"},
+    {.name = "stake_of_a_tournament_without_battles",
+     .what = "battle_coin",
+     .amount = 1,
+     .begin =
+         [](Life& life) {
+           for (const std::int64_t who : {ANN, BOB})
+             life.Do(who, [](Call& call) { call.Me().purse.Gain("battle_coin", 1); });
+           life.OpenTournament(1);
+         },
+     .finish = [](Life& life) { life.now += DAY / 8; },
+     .page = "/custombattle/info"},
+    {.name = "stakes_of_a_tournament",
+     .what = "battle_coin",
+     .amount = 1,
+     .begin =
+         [](Life& life) {
+           for (const std::int64_t who : {ANN, BOB})
+             life.Do(who, [](Call& call) { call.Me().purse.Gain("battle_coin", 1); });
+         },
+     .finish =
+         [](Life& life) {
+           const std::string id = life.OpenTournament(1);
+           life.now += DAY / 96;
+           life.WinIn(id);
+           life.now += DAY / 8;
+         },
+     .page = "/custombattle/info"},
+    {.name = "place_in_a_tournament",
+     .what = "tag crown",
+     .amount = 1,
+     .finish =
+         [](Life& life) {
+           const std::string id = life.OpenTournament();
+           life.now += DAY / 96;
+           life.WinIn(id);
+           life.now += DAY / 8;
+         },
+     .page = "/custombattle/info"},
+    {.name = "third_tournament_held",
+     .what = "tag heart",
+     .amount = 1,
+     .finish =
+         [](Life& life) {
+           for (int held = 0; held < 3; ++held, life.now += DAY / 8) life.OpenTournament();
+         },
+     .page = "/custombattle/info"},
 };
 
 // --- The ways

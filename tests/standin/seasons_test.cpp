@@ -483,8 +483,9 @@ TEST_F(WrongClock, LeavesHimInHisTournament) {
   Ask(ANN, "/custombattle/create", form);
   const std::string mine = own();
   EXPECT_NE(mine, "");
-  for (const double wrongBy : {DAY, -DAY}) {
+  for (const double wrongBy : {DAY, -DAY, -DAY / 1000}) {
     now += wrongBy;
+    Ask(ANN, "/custombattle/recommend");
     EXPECT_EQ(own(), "");
     now -= wrongBy;
     EXPECT_EQ(own(), mine);
@@ -511,10 +512,11 @@ TEST_F(WrongClock, GivesBackWhatATournamentHasCostThatNeverWas) {
   EXPECT_EQ(coins(), before - 1);
   now -= DAY;
   EXPECT_EQ(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value(), "");
-  Ask(ANN, "/custombattle/recommend");
   EXPECT_EQ(coins(), before);
-  ask("/custombattle/join", "1001");
-  EXPECT_EQ(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value(), "1001");
+  now += DAY;
+  EXPECT_EQ(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value(), "1001");  // it was the right one
+  now += DAY;
+  EXPECT_EQ(coins(), before);
 }
 
 }  // namespace
