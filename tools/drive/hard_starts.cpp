@@ -58,6 +58,7 @@ bool ReachHome(Player& player) {
 void StartAgainst(Player& player, const std::string& fault) {
   constexpr const char* KNOWN_DEVICE = "/auth/session";
   player.Allow("report: ");
+  player.Allow(" refuses ");
   player.Allow("to be described");  // stands in for what cannot be downloaded
   MakeNewDevice(player);
   ReachHome(player);

@@ -84,6 +84,7 @@ void BecomeOlderPlayer(Player& player, const std::string& name) {
 void StartWithSpoiltFiles(Player& player, const std::string& how) {
   constexpr int MOST_STARTS = 3;
   player.Allow("report: ");
+  player.Allow(" refuses ");
   Shelve(player, WHOLE);
   ShelveSomeBundles(player, WHOLE);
   for (const std::string& path : ListFiles(player.Shelf() / WHOLE, "", Depth::Anywhere)) {

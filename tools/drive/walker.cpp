@@ -29,6 +29,7 @@ Walker::Walker(Player& player, std::function<void(const std::string&)> run) : pl
   player_.KeepWorld();
   player_.KeepPictures();
   player_.Allow("report: ");
+  player_.Allow(" refuses ");  // what he repeats may have been done
 }
 
 void Walker::Restart(bool isKilled) {

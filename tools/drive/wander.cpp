@@ -89,6 +89,7 @@ void Wander(Player& player, unsigned seed, int steps, bool isShaky, const std::s
   Wanderer wanderer(player, seed, pictures);
   if (isShaky) {
     player.Allow("report: ");
+    player.Allow(" refuses ");
     player.Allow("to be described");  // stands in for a bundle whose download has failed
   }
   const std::map<std::string, int> openedBefore = player.ScreensOpened();
