@@ -36,7 +36,6 @@
 #include "game/screens/viewing/viewing.h"
 #include "game/screens/web/web.h"
 #include "game/services/app/application.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/start/title_view.h"
 #include "game/ui/cards/card_detail.h"

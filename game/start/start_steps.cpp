@@ -7,6 +7,7 @@
 #include "game/base/crash_report.h"
 #include "game/base/loggers.h"
 #include "game/services/app/application.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/app/device_setting.h"
 #include "game/services/app/push_notification_manager.h"
 #include "game/services/app/user_prefs.h"
@@ -189,15 +190,13 @@ Task<> CacheClearController::StartClearUnusedAssets() {
   if (const int answer = co_await AlertsFactory::CreateClearCacheUnused(nullptr).WaitUntilSelected();
       answer != AlertIndex::POSITIVE)
     co_return;
-  ApplicationLock::Lock();
+  const InputLock lock;
   auto view = ApplicationLock::AlertLayer().AddChild(std::make_shared<CacheRemovingView>());
   co_await Delay(SECONDS_TO_SEE_IT);
   Task<> cleaning = AssetBundleCacheManager::CleanUnusedCache([view](float percent) { view->SetProgress(percent); });
-  Task<std::size_t> ended = WhenAny(cleaning);  // a failure is reported when the task is dropped
-  co_await ended;
+  co_await WhenAny(cleaning);  // a failure is reported when the task is dropped
   co_await Delay(SECONDS_TO_SEE_IT);
   EndView(view);
-  ApplicationLock::Unlock();
 }
 
 void NextLaunchClearCacheController::Confirm() {

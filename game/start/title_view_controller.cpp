@@ -184,12 +184,11 @@ Task<bool> TitleViewController::ObtainSession() {
 
 Task<TitleViewController::Outcome> TitleViewController::Authenticate(
     std::function<void(AuthService::Success, APIFailure)> ask) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CompletionSource<Outcome> answered;
   ask([answered] { answered.SetResult(std::nullopt); },
       [answered](const APIError& error) { answered.SetResult(error); });
   const Outcome outcome = co_await answered.GetTask();
-  ApplicationLock::Unlock();
   co_return outcome;
 }
 
@@ -278,8 +277,7 @@ Task<> TitleViewController::AddDeviceWithChangeDeviceType(ChangeDeviceType type,
     if (!error) break;
 
     ApplicationLock::Lock();
-    Task<> providerGone = Delay(0.2f);  // its own screen is still closing
-    co_await providerGone;
+    co_await Delay(0.2f);  // its own screen is still closing
     ApplicationLock::Unlock();
     if (APIStatusHelper::IsChangeDeviceTypeLoginRequired(type, error->Status)) {
       if (const int answer = co_await AlertsFactory::CreateConfirmDeviceLink(type, nullptr).WaitUntilSelected();

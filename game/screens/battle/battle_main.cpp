@@ -70,9 +70,7 @@ Task<> FetchViews(BattleMain& main) {
     CrashReportHelper::Log(fetch->error());
     ApplicationLock::HideIndicator();
     main.ShowGround();
-    Task<int> reading =
-        AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
     ApplicationLock::ShowIndicator();
   }
 }

@@ -23,14 +23,16 @@ namespace {
 // Declining is for good, so it is asked twice. The back key leads from either question to the other.
 Task<bool> ConfirmRecoveryBattle() {
   for (;;) {
-    Task<int> first =
-        Alert::Create(std::nullopt, ToMessage(BattleMessage::PvERecovery), AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
-            .WaitUntilSelected();
-    if (const int answer = co_await first; answer == AlertIndex::POSITIVE) co_return true;
-    Task<int> second =
-        Alert::Create(std::nullopt, ToMessage(BattleMessage::DisposeHistoryConfimation), "再開しない", "キャンセル")
-            .WaitUntilSelected();
-    if (const int answer = co_await second; answer == AlertIndex::POSITIVE) co_return false;
+    if (const int answer = co_await Alert::Create(std::nullopt, ToMessage(BattleMessage::PvERecovery),
+                                                  AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
+                               .WaitUntilSelected();
+        answer == AlertIndex::POSITIVE)
+      co_return true;
+    if (const int answer = co_await Alert::Create(std::nullopt, ToMessage(BattleMessage::DisposeHistoryConfimation),
+                                                  "再開しない", "キャンセル")
+                               .WaitUntilSelected();
+        answer == AlertIndex::POSITIVE)
+      co_return false;
   }
 }
 

@@ -302,7 +302,7 @@ void BattleEndState::RemoveBattleView() {
 Steps BattleEndState::Leave() const {
   Overlay2DCamera::ActivateSafeArea(false);
   MainBattleBridge::SetMainLink(BattleErrorRegistory::BackDestination());
-  ApplicationLock::Lock();
+  const InputLock lock;
   co_yield NEXT_FRAME;
   if (Environment().Category == BattleCategory::QUEST)
     MainBattleBridge::SetQuestResult(Result() == BattleResult::CLEAR);
@@ -310,7 +310,6 @@ Steps BattleEndState::Leave() const {
 
   if (!ApplicationSettings::IsGameModeFirstPlay() && !ApplicationSettings::IsGameModeHowToBattle())
     AudioUtils::PlayBGM(HomeBGM::Current());
-  ApplicationLock::Unlock();
   MainBattleBridge::BackToMain();
 }
 

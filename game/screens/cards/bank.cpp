@@ -8,7 +8,6 @@
 #include "game/screens/cards/cards.h"
 #include "game/screens/cards/catalogue.h"
 #include "game/screens/cards/own_card_list.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/card_alerts.h"
 #include "game/ui/cards/card_bank_operators.h"
@@ -25,9 +24,7 @@ namespace game {
 
 Task<> SettleBank() {
   if (!UserManager::Instance().ArePossessionsInDoubt()) co_return;
-  Task<std::shared_ptr<DeckStore>> asking =
-      UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-  co_await asking;
+  co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
 }
 
 CardBankSaleCardListModel BankLines() {
@@ -73,15 +70,12 @@ class CardBankTopViewController : public AppViewController {
                                       {"SaleButton", Content::CARD_BANK_SALE}};
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/card_bank_top", "CardBankTopView"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/card_bank_top", "CardBankTopView");
     for (const Entry& entry : BUTTONS) {
       SceneObject& button = view->GetComponent<UIContainer>()->GetObject<CanvasRect>(entry.first)->Object();
       button.AddComponent<UIShiftDownButton>().Initialize(WhileAlive([this, entry](UIButton&) { Push(entry.second); }));
     }
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
-    ApplicationLock::Unlock();
   }
 };
 

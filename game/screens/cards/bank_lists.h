@@ -3,7 +3,6 @@
 
 #include "engine/run/task.h"
 #include "game/models/cards/card_bank.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/frame/app_view_controller.h"
 
@@ -33,12 +32,8 @@ class BankListViewController : public List {
   virtual void AddViews() = 0;  // the bank is known, and the artwork there
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = this->LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_BANK});
-    co_await loading;
-    Task<> settling = SettleBank();
-    co_await settling;
-    ApplicationLock::Unlock();
+    co_await this->LoadSwfBundles(LinkageSWF::CARD_BOX, LinkageSWF::CARD_BANK);
+    co_await SettleBank();
     AddViews();
   }
 };

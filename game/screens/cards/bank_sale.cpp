@@ -111,9 +111,8 @@ class CardBankSaleCardConfirmViewController : public SaleConfirmViewController {
     std::vector<CardBankSale> sales;
     for (const auto& line : list->SelectedSaleCards()) sales.push_back(line->Sale());
     const int count = list->SaleStats().Count;
-    ApplicationLock::Lock();
+    const InputLock lock;
     const CardBankResultModel result = co_await CardBankAPIRepository::Sale(sales);
-    ApplicationLock::Unlock();
     sold(result.DistReward.CardBankCards);
     CardSaleDelegate::TellProceeds(count, result.DistReward, std::move(closed));
   }

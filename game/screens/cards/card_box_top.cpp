@@ -70,16 +70,14 @@ class CardBoxTopViewController : public AppViewController {
   }
 
   Task<> Prepare(game::Content::Name destination) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await CheckAssetLastModified();
     co_await CheckLoginBonus();
     co_await CheckNews(destination == Content::CARD_BOX_TOP);
     Task<std::shared_ptr<CardBoxInfoModel>> asking = AsyncAPICache::RetrieveAsync<CardBoxInfoModel>(
         APICacheKeys::CARD_BOX_INFO, [] { return CardBoxAPIRepository::Info(APIClock::Now()); });
     const std::shared_ptr<CardBoxInfoModel> info = co_await asking;
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX});
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX);
     info_ = *info;
   }
 
@@ -127,12 +125,9 @@ class CardBoxTopViewController : public AppViewController {
 
   Task<> AddTopView() {
     info_ = info_->Clone(APIClock::Now());
-    ApplicationLock::Lock();
-    Task<ObjectRef> loadingThumbnail = LoadTemplate({"canvas/thumbnail", "CardThumbnail"});
-    const ObjectRef thumbnail = co_await loadingThumbnail;
-    Task<ObjectRef> loading = LoadTemplate({"canvas/card_box_top", "CardBoxTop"});
-    const ObjectRef view = co_await loading;
-    ApplicationLock::Unlock();
+    const InputLock lock;
+    const ObjectRef thumbnail = co_await LoadTemplate("canvas/thumbnail", "CardThumbnail");
+    const ObjectRef view = co_await LoadTemplate("canvas/card_box_top", "CardBoxTop");
     Build(*view, *thumbnail);
   }
 

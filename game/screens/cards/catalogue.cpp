@@ -11,7 +11,6 @@
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/cards/cards.h"
 #include "game/services/app/application.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/card_requests.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
@@ -62,15 +61,12 @@ class ReferenceViewController : public CatalogueListViewController {
   Task<> Enter() override {
     const MaintenanceStatus& status = StaticData::Instance().ReferenceMaintenance;
     if (status.IsMaintenance()) co_return AddMaintenance(status);
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX);
     if (!UserManager::Instance().CardBoxPossession.ReferenceExists()) {
       CardBoxReference reference = co_await CardBoxAPIRepository::Reference();
       UserManager::Instance().CardBoxPossession.SetLoadedReference(std::move(reference));
     }
     cards_ = FilterHelper::Where(CurrentCatalogue().GenerateAllCards(), std::not_fn(&MetaCardModel::IsTavelabRental));
-    ApplicationLock::Unlock();
     AddCardBoxView();
   }
 
@@ -129,10 +125,7 @@ class SkillBadgeListViewController : public CatalogueListViewController {
   static Clip Symbol(std::string_view name) { return LinkageSWF::CreateMovieClip(LinkageSWF::SKILLBADGE, name); }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::SKILLBADGE});
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX, LinkageSWF::SKILLBADGE);
     AddCardBoxView();
   }
 

@@ -38,7 +38,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
  private:
   Task<> Load() override {
     AdoptNewerStore(deckStore_);
-    return LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::DECK});
+    return LoadSwfBundles(LinkageSWF::CARD_BOX, LinkageSWF::DECK);
   }
 
   void AddViews() override {
@@ -91,9 +91,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
 
   Task<> Complete() {
     if (selectedCard_ && !IsSelected(HelperOf(tribe_))) {
-      ApplicationLock::Lock();
-      co_await SendPaying(Endpoints::CardBoxSetHelperAPI(tribe_, selectedCard_->UqId));
-      ApplicationLock::Unlock();
+      co_await UnderLock(SendPaying(Endpoints::CardBoxSetHelperAPI(tribe_, selectedCard_->UqId)));
       UserManager::Instance().ChangeHelper(selectedCard_);
     }
     Pop();
@@ -121,16 +119,11 @@ class HelperCardListViewController : public RebuiltViewController {
   static Tribe TribeOf(const AbstractCell& cell) { return TRIBE_ORDER.at(static_cast<std::size_t>(cell.Index)); }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::DECK});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::DECK);
     AdoptNewerStore(store_);
     if (!store_ || store_->IsDirty()) {
-      Task<std::shared_ptr<DeckStore>> asking =
-          UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-      store_ = co_await asking;
+      store_ = co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
     }
-    ApplicationLock::Unlock();
     AddList();
   }
 

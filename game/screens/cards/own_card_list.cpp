@@ -1,7 +1,6 @@
 #include "game/screens/cards/own_card_list.h"
 
 #include "game/models/decks/deck_store.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/chrome/navigation_bar.h"
 
@@ -28,9 +27,7 @@ void OwnCardListViewController::Destroy() {
 }
 
 Task<> OwnCardListViewController::Enter() {
-  ApplicationLock::Lock();
   co_await Load();
-  ApplicationLock::Unlock();
   AddViews();
 }
 

@@ -120,9 +120,8 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
       AlertsFactory::CreateSelectFavoriteShort();
       co_return;
     }
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await SendPaying(Endpoints::CardBoxSetFavoriteAPI(UqIdsOf(editingList_)));
-    ApplicationLock::Unlock();
     hasUnregisteredEdits_ = false;
     UserManager::Instance().ChangeFavorites(editingList_);
     dismissCallback_();

@@ -106,7 +106,7 @@ class SaleCardBoxViewController : public OwnCardListViewController {
   Task<> Load() override {
     AdoptNewerStore(deckStore_);
     if (!deckStore_ || deckStore_->IsDirty()) return OwnCardListViewController::Load();
-    return LoadSwfBundles({LinkageSWF::CARD_BOX});
+    return LoadSwfBundles(LinkageSWF::CARD_BOX);
   }
 
   void AddViews() override {

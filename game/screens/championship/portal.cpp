@@ -7,7 +7,6 @@
 #include "game/screens/championship/championship.h"
 #include "game/screens/championship/portal_view.h"
 #include "game/screens/championship/seasons.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/selection_requests.h"
@@ -44,13 +43,10 @@ class SkarvelPortalTopViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON);
     if (!portal_) {
       portal_.emplace(co_await Endpoints::SkarvelBannerAPI().SendAsync<ReadNow<SkarvelPortalModel>>());
     }
-    ApplicationLock::Unlock();
     const double now = APIClock::Now();
     if (const BattleScheduleModel* term = portal_->SkarvelSeason.ScheduleList.GetNow(now))
       co_return AddViews(*term, now);

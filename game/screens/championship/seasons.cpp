@@ -37,13 +37,10 @@ class SeasonViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON}));
-    co_await loading;
+    co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON));
     if (!answer_) {
       answer_.emplace(co_await request_.SendAsync<Answer>());
     }
-    ApplicationLock::Unlock();
     AddViews(*answer_);
   }
 
@@ -136,9 +133,8 @@ ScreenPtr MakeSkarvelSummary(DisplayObjectContainer& container, std::string seas
 }
 
 Task<> PresentSkarvelReportMenu(std::function<void(const SkarvelReportModel& report)> selected) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const SkarvelReportListModel list = co_await Endpoints::SkarvelReportAPI().SendAsync<SkarvelReportListModel>();
-  ApplicationLock::Unlock();
   const double now = APIClock::Now();
   std::vector<ReportMenuEntry> terms;
   for (const SkarvelReportModel& report : list.Reports) {

@@ -9,7 +9,6 @@
 #include "game/screens/championship/season_views.h"
 #include "game/screens/championship/seasons.h"
 #include "game/screens/championship/term_views.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/tutorial_flags.h"
@@ -86,17 +85,13 @@ class SkarvelTermViewController : public RebuiltViewController {
   // --- entering
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON}));
-    co_await loading;
+    co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON));
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SKARVEL);
     if (const bool hasAgreed = co_await PresentAgreementIfRequired(); !hasAgreed) co_return Pop();
-    ApplicationLock::Lock();
     if (auto messages = std::exchange(messages_, std::nullopt)) {
       if (const bool staysHere = co_await ResultMessagesController::PresentAt(*this, *std::move(messages)); !staysHere)
         co_return;
     }
-    ApplicationLock::Unlock();
     const TutorialClearMarkFlag& visited = TutorialFlagList::CLEARMARK_SKARVEL;
     if (visited.IsUnrecommend())
       UserManager::Instance().ProgressTutorialStatus(
@@ -106,7 +101,6 @@ class SkarvelTermViewController : public RebuiltViewController {
   }
 
   Task<bool> PresentAgreementIfRequired() const {
-    if (!TutorialFlagList::SKARVEL_AGREE_ALERT.IsCompleted()) ApplicationLock::Unlock();
     return AgreementMastersShiftController::Present("チャンピオンシップについて", TERMS, RULE_CHANGE,
                                                     context_.Seasons.front()->DescURL,
                                                     TutorialFlagList::SKARVEL_AGREE_ALERT);

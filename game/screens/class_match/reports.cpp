@@ -4,7 +4,6 @@
 #include "game/definitions/app/screens/modes.h"
 #include "game/screens/class_match/plates.h"
 #include "game/screens/class_match/top_mode.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/chrome/parts.h"
@@ -66,12 +65,9 @@ class ReportDetailViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(
-        {LinkageSWF::SEASONMATCH_INFO_PLATE, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_SEASONMATCH_PLATE_M});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::SEASONMATCH_INFO_PLATE, LinkageSWF::BATTLE_COMMON,
+                            LinkageSWF::COMMON_SEASONMATCH_PLATE_M);
     co_await Retrieve();
-    ApplicationLock::Unlock();
     view_ = View().AddChild(CreateView());
   }
 
@@ -86,9 +82,7 @@ class SeasonReportDetailViewController : public ReportDetailViewController {
  private:
   Task<> Retrieve() override {  // once
     if (detail_) co_return;
-    Task<ClassMatchReportDetail> asking =
-        Endpoints::ClassMatchSeasonReportDetailAPI(season_).SendAsync<ClassMatchReportDetail>();
-    detail_ = co_await asking;
+    detail_ = co_await Endpoints::ClassMatchSeasonReportDetailAPI(season_).SendAsync<ClassMatchReportDetail>();
   }
 
   std::shared_ptr<ReportDetailView> CreateView() override {

@@ -71,11 +71,9 @@ class ClassMatchTopViewController : public RebuiltViewController {
   }
 
   Task<> EnterUnlessUndecided(bool isAfterGloryModeBattle) {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CLASSMATCH, LinkageSWF::SEASONMATCH_INFO_PLATE,
-                                     LinkageSWF::COMMON_SEASONMATCH_PLATE_M, LinkageSWF::COMMON_SEASONMATCH_PLATE_S,
-                                     LinkageSWF::BATTLE_COMMON, LinkageSWF::PVP_READY});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CLASSMATCH, LinkageSWF::SEASONMATCH_INFO_PLATE,
+                            LinkageSWF::COMMON_SEASONMATCH_PLATE_M, LinkageSWF::COMMON_SEASONMATCH_PLATE_S,
+                            LinkageSWF::BATTLE_COMMON, LinkageSWF::PVP_READY);
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SEASONMATCH);
     if (const bool hasAgreed = co_await PresentMatchAgreeIfRequired(); !hasAgreed) co_return Pop();
 
@@ -91,14 +89,12 @@ class ClassMatchTopViewController : public RebuiltViewController {
   }
 
   static Task<bool> PresentMatchAgreeIfRequired() {
-    if (!TutorialFlagList::SEASONMATCH_AGREE_ALERT.IsCompleted()) ApplicationLock::Unlock();
     return AgreementMastersShiftController::Present("シーズンマッチ利用条件", TERMS, RULE_CHANGE,
                                                     StaticData::Instance().ClassMatchURL,
                                                     TutorialFlagList::SEASONMATCH_AGREE_ALERT);
   }
 
   Task<> RetrieveClassMatchInfo() {
-    ApplicationLock::Lock();
     mode_ = std::make_unique<ClassMatchTopModeUseCase>(co_await ClassMatchAPIRepository::Info(),
                                                        ClassMatchCache::TopPage(), APIClock::Now());
   }
@@ -211,11 +207,10 @@ class ClassMatchTopViewController : public RebuiltViewController {
   }
 
   Task<> ShowReports(bool isGloryMode) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     Task<ClassMatchReportList> asking =
         isGloryMode ? GloryModeAPIRepository::ReportList() : ClassMatchAPIRepository::ReportList();
     const ClassMatchReportList list = co_await asking;
-    ApplicationLock::Unlock();
     const auto open = isGloryMode ? MakeGloryModeReport : MakeClassMatchReport;
     PresentSeasonReportMenu(list.Reports, Season(),
                             WhileAlive([this, open](const std::string& season) { Push(open(Container(), season)); }));
@@ -294,14 +289,13 @@ class ClassMatchTopViewController : public RebuiltViewController {
   }
 
   Task<> ChallengeGloryMode() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     if (const bool isPaid = co_await PayChallenge(); !isPaid) {
       // An earlier payment has taken effect, though its answer was lost.
       co_await LookAnew();
       if (!view_) co_return;  // the news have led him elsewhere
     }
     view_->UpdateGloryModePlate(*mode_);
-    ApplicationLock::Unlock();
     StartGloryMode();
   }
 
@@ -335,12 +329,11 @@ class ClassMatchTopViewController : public RebuiltViewController {
     const GloryModeTutorialSpec spec = mode_->TutorialSpec();
     if (std::exchange(mode_->GloryModeUnlockedJustNow, false)) {
       if (!spec.UnlockedTutorialRequired()) co_return;
-      ApplicationLock::Lock(false, false);
+      const InputLock lock(false, false);
       ticks_ = nullptr;  // the footer stays locked until its padlock is open
       view_->ChangeMode(ClassMatchTopModeUseCase::GLORY_MODE_PAGE);
       co_await view_->StartUnlockAnimation(*mode_);
-      co_await HintPanelFactory::PresentTutorialHint(GloryModeFlag(), true, false,
-                                                     GloryModeTutorialSpec::HINT_OF_UNLOCKING);
+      co_await HintPanelFactory::PresentTutorialHint(GloryModeFlag(), true, GloryModeTutorialSpec::HINT_OF_UNLOCKING);
       view_->UpdateFooter(*mode_);
       FollowClock();
     } else if (spec.AfterFirstBattleTutorialRequired(isAfterGloryModeBattle)) {

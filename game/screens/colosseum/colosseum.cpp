@@ -79,18 +79,14 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   Task<> Enter() override { return Guarded(ShowArea(), false); }
 
   Task<> ShowArea() {
-    ApplicationLock::Lock();
     co_await RetrieveInfo();
     if (area_->IsTagBattle) {
-      Task<> explaining = HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_TAG_COLOSSEUM);
-      co_await explaining;
+      co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_TAG_COLOSSEUM);
     }
     PlayEventAudioIfRequired();
     co_await TellRule();
-    Task<> loading = LoadSwfBundles(
-        {LinkageSWF::COLOSSEUM, LinkageSWF::TAG_CHALLENGE, LinkageSWF::COLOSSEUM_RENTAL, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::COLOSSEUM, LinkageSWF::TAG_CHALLENGE, LinkageSWF::COLOSSEUM_RENTAL,
+                            LinkageSWF::BATTLE_COMMON);
     AddViews();
   }
 
@@ -98,7 +94,6 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   Task<> TellRule() {
     const bool isNormal = area_->DeckRule->IsNormalRule() && !info_->IsSpecialBoard;
     if (isNormal || BattleRuleAlertCache::Exists(area_->Id)) co_return;
-    ApplicationLock::Unlock();
     const int button =
         co_await AlertsFactory::CreateBattleRule(*area_->DeckRule, info_->IsSpecialBoard, info_->RuleBannerURL)
             .WaitUntilSelected();
@@ -107,7 +102,6 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     if (button == AlertIndex::POSITIVE) {
       co_await ReadWebPage(game::Content::WEBVIEW, area_->DescriptionURL);
     }
-    ApplicationLock::Lock();
   }
 
   void AddRightItems() {
@@ -143,9 +137,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   }
 
   Task<> RetrieveChallenge() {
-    Task<std::shared_ptr<ReadNow<ColosseumChallengeInfoModel>>> asking =
-        ColosseumChallengeAPICache(area_->Id).RetrieveAsync<ReadNow<ColosseumChallengeInfoModel>>();
-    challenge_ = co_await asking;
+    challenge_ = co_await ColosseumChallengeAPICache(area_->Id).RetrieveAsync<ReadNow<ColosseumChallengeInfoModel>>();
   }
 
   Task<> RetrieveRental() {
@@ -153,9 +145,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
       rental_ = nullptr;
       co_return;
     }
-    Task<std::shared_ptr<ReadNow<RentalInfoModel>>> asking =
-        ColosseumRentalInfoAPICache(area_->Id).RetrieveAsync<ReadNow<RentalInfoModel>>();
-    rental_ = co_await asking;
+    rental_ = co_await ColosseumRentalInfoAPICache(area_->Id).RetrieveAsync<ReadNow<RentalInfoModel>>();
   }
 
   const UserModel* InfoPartner() const { return info_->TagPartnerUser ? &info_->TagPartnerUser->TagPartner : nullptr; }
@@ -262,7 +252,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   }
 
   Task<> ShowTab() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const Tab tab = tab_;
     Task<> asking = tab == CHALLENGE ? RetrieveChallenge() : RetrieveInfo();
     co_await asking;
@@ -276,7 +266,6 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
         if (const bool staysHere = co_await TellMessages(rental_->Messages); !staysHere) co_return;
       }
     }
-    ApplicationLock::Unlock();
     if (tab == REWARD) ShowRewards();
     if (tab == CHALLENGE) ShowChallenges();
     if (tab == RENTAL) ShowRentals(ScrollView::TOP);
@@ -288,7 +277,6 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     ColosseumAPICaches::UnsetAll(area_->Id);
     const std::vector<ResultMessageModel> messages = list.Messages();
     for (const ResultMessageModel& message : messages) {
-      ApplicationLock::Unlock();
       const Handle<Alert> alert = co_await ResultMessagesController::OpenResultMessage(message);
       const int button = co_await alert->WaitUntilSelected();
       if (!message.PlayerTags.empty() || button < 0 || button >= std::ssize(message.ButtonInfos)) continue;
@@ -296,7 +284,6 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
       co_return false;
     }
     list.RemoveMessages();
-    ApplicationLock::Lock();
     co_return true;
   }
 
@@ -451,11 +438,10 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
         answer != AlertIndex::POSITIVE)
       co_return;
     const std::string partner = ChallengePartner() ? ChallengePartner()->Username : "";
-    ApplicationLock::Lock();
+    const InputLock lock;
     const std::optional<APIError> error = co_await ErrorOf(Endpoints::TagDisbandAPI(area_->Id).SendAsync());
     // Without a partner he has what he asked for; the answer to an earlier attempt may have been lost.
     if (error && error->Status != APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED) throw APIErrorException(*error);
-    ApplicationLock::Unlock();
     co_await AlertsFactory::CreateTagDisbandCompleteAlert(partner).WaitUntilSelected();
     Reload(CHALLENGE);
   }
@@ -466,15 +452,13 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     const Handle<Alert> alert = co_await CardConfirmAlert::CreateAsync(
         "駒を借りる", "この駒を借りますか？\n※借りた駒は変更出来ません。", lent.Card, "借りる", "やめる", nullptr);
     if (const int answer = co_await alert->WaitUntilSelected(); answer != AlertIndex::POSITIVE) co_return;
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await Endpoints::RentalUseAPI(area_->Id, lent.Card->UqId).SendAsync();
-    ApplicationLock::Unlock();
     lent.InUse = true;
     ShowRentals(rentals_ ? rentals_->ScrollY() : ScrollView::TOP);
-    Task<int> reading =
-        AlertsFactory::CreateCardLendAlert(lent.Card->Name_JP, std::string(DeckDefinition::Name(area_->TargetDeckKind)))
-            .WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateCardLendAlert(lent.Card->Name_JP,
+                                                std::string(DeckDefinition::Name(area_->TargetDeckKind)))
+        .WaitUntilSelected();
   }
 
   void LendCards() {
@@ -498,12 +482,11 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   Task<> TeachRental() {
     const TutorialFlag& flag = TutorialFlagList::TAG_COLOSSEUM_RENTAL_ALERT;
     const CompletionSource<> stored;
-    ApplicationLock::Lock();
+    const InputLock lock;
     UserManager::Instance().ProgressTutorialStatus(
         flag.Id, flag.COMPLETE, [stored](const auto&) { stored.SetResult(); },
         APIRequest::FailureOf(stored.GetTask().Operation()));
     co_await stored.GetTask();
-    ApplicationLock::Unlock();
     if (const int answer = co_await AlertsFactory::CreateRentalTutorialAlert().WaitUntilSelected();
         answer == AlertIndex::POSITIVE)
       RequestCards();

@@ -80,10 +80,7 @@ class TagInvitationListViewController final : public PartnerListViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PVP_READY}));
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::PVP_READY));
     if (isReceived_) Endpoints::ColosseumTagReceiveCheckAPI(colosseumId_).Send();
     AddTable({});
     table_->DelegateEmpty = [this] {
@@ -154,9 +151,8 @@ class TagInvitationListViewController final : public PartnerListViewController {
     // Whoever has found another partner has nothing to withdraw from.
     const Refusals refusals{{ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO, Way::DONE},
                             {ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE}};
-    Task<Way> withdrawing =
-        Follow(Endpoints::ColosseumTagApplyCancelAPI(colosseumId_, player.RequestNo).SendAsync(), refusals, Way::STAY);
-    const Way way = co_await withdrawing;
+    const Way way = co_await Follow(Endpoints::ColosseumTagApplyCancelAPI(colosseumId_, player.RequestNo).SendAsync(),
+                                    refusals, Way::STAY);
     if (way == Way::DONE) {
       co_await AlertsFactory::CreateCompleteCancelTagColosseumApply().WaitUntilSelected();
     }
@@ -210,8 +206,7 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
     const APIRequest request = APIRequest("/colosseum/tagfriendsearch").With("colosseum_id", colosseumId_);
     using List = UserListModel<TagColosseumFriendModel>;
     Task<List> asking = request.SendAsync([](const JsonNode& data) { return List(data, "friend"); });
-    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::TAG_COLOSSEUM_INVITE}));
-    co_await loading;
+    co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::TAG_COLOSSEUM_INVITE));
     const List list = co_await asking;
     friends_.emplace(list.Users, APIClock::Now());
   }
@@ -236,10 +231,11 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
     const Refusals refusals{{ERRORS_TAGCOLOSSEUM_ALREADYAPPLY, Way::DONE},
                             {ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::BACK},
                             {ERRORS_TAGCOLOSSEUM_PARTNERREACHLIMITRECEIVECNT, Way::BACK}};
-    Task<Way> inviting =
-        Follow(Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player->UserId), "friend").SendAsync(),
-               refusals, Way::STAY);
-    if (const Way way = co_await inviting; way != Way::DONE) co_return;
+    if (const Way way = co_await Follow(
+            Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player->UserId), "friend").SendAsync(), refusals,
+            Way::STAY);
+        way != Way::DONE)
+      co_return;
     co_await AlertsFactory::CreateCompleteTagColosseumSearchId(player->Username).WaitUntilSelected();
     if (--restCount_ < 1) co_return Pop();
     remain_->Update(restCount_);
@@ -248,9 +244,8 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
   }
 
   Task<> ToggleProtection(Friend player) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await FriendRepository::ProtectFriend(player->UserId, !player->IsProtect);
-    ApplicationLock::Unlock();
     player->IsProtect = !player->IsProtect;
     for (const auto& cell : table_->VisibleCells<TagPartnerProtectionCell>())
       if (FriendOf(*cell) == player) cell->UpdateProtect(player->IsProtect);
@@ -299,18 +294,17 @@ class TagColosseumSearchResultPlayerIdViewController final : public AbstractTagS
 
   Task<> Search() {
     co_await LoadSwfBundles(USER_CELL_ARTWORK);
-    Task<TagColosseumSearchModel> asking =
-        Endpoints::ColosseumTagIdSearchAPI(colosseumId_, playerId_).SendAsync<TagColosseumSearchModel>();
-    found_ = co_await asking;
+    found_ = co_await Endpoints::ColosseumTagIdSearchAPI(colosseumId_, playerId_).SendAsync<TagColosseumSearchModel>();
   }
 
   Task<> Invite() {
     const TagColosseumSearchModel player = *found_;
     const Refusals refusals{{ERRORS_TAGCOLOSSEUM_ALREADYAPPLY, Way::DONE}};
-    Task<Way> inviting =
-        Follow(Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player.UserId), "id").SendAsync(), refusals,
-               Way::BACK);
-    if (const Way way = co_await inviting; way != Way::DONE) co_return;
+    if (const Way way =
+            co_await Follow(Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player.UserId), "id").SendAsync(),
+                            refusals, Way::BACK);
+        way != Way::DONE)
+      co_return;
     co_await AlertsFactory::CreateCompleteTagColosseumSearchId(player.Username).WaitUntilSelected();
     invited_();
   }
@@ -335,10 +329,7 @@ class TagColosseumSearchPlayerIdViewController final : public AbstractTagSearchV
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::TAG_COLOSSEUM_INVITE});
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::TAG_COLOSSEUM_INVITE);
     const auto copyOwnId = [] {
       ClipboardPlugin::Copy(UserManager::Instance().User().UserUqId);
       AlertsFactory::CreateClipboardCopy();

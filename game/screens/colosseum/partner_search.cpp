@@ -46,12 +46,10 @@ class TagColosseumSearchTopViewController final : public AbstractTagSearchViewCo
   }
 
   Task<> Load() {
-    Task<TagColosseumInfoModel> asking =
-        Endpoints::ColosseumTagInfoAPI(colosseum_->Id).SendAsync<TagColosseumInfoModel>();
-    const TagColosseumInfoModel info = co_await asking;
+    const TagColosseumInfoModel info =
+        co_await Endpoints::ColosseumTagInfoAPI(colosseum_->Id).SendAsync<TagColosseumInfoModel>();
     info_ = std::make_shared<TagColosseumInfoModel>(info);
-    Task<> loading = LoadSwfBundles({LinkageSWF::TAG_COLOSSEUM_SEARCH_TOP, LinkageSWF::COMMON_SELECT_MENU});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::TAG_COLOSSEUM_SEARCH_TOP, LinkageSWF::COMMON_SELECT_MENU);
   }
 
   void AddViews() {
@@ -136,9 +134,8 @@ class TagColosseumSearchTopViewController final : public AbstractTagSearchViewCo
   }
 
   Task<> SendStyles(std::vector<int> ids) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await Endpoints::ColosseumTagSetStyleAPI(colosseum_->Id, ids).SendAsync();
-    ApplicationLock::Unlock();
     info_->ChangeSetPlayStyles(ids);
     header_->Update(info_->SetPlayStyles);
   }

@@ -62,9 +62,8 @@ class RentalPickerViewController : public AbstractSectionCardListViewController 
   Task<> Enter() override { return Guarded(ShowCards()); }
 
   Task<> ShowCards() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await Load();
-    ApplicationLock::Unlock();
     const Bar bar = CreateBar();
     bar_ = View().AddChild(bar.view);
     const float scale = bar_->ToContentScale();
@@ -76,9 +75,8 @@ class RentalPickerViewController : public AbstractSectionCardListViewController 
   }
 
   Task<> Send() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await Request().SendAsync();
-    ApplicationLock::Unlock();
     dismiss_(true);
   }
 
@@ -121,14 +119,12 @@ class TagColosseumRentalLendViewController final : public RentalPickerViewContro
   static constexpr const char* TITLE = "タッグ仲間に貸す駒";
 
   Task<> Load() override {
-    Task<std::shared_ptr<game::DeckStore>> asking =
-        UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-    const std::shared_ptr<game::DeckStore> store = co_await asking;
+    const std::shared_ptr<game::DeckStore> store =
+        co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
     CardBoxModel cards = store->CardBox();
     cards.SortByCostOrder();
     lending_.Inject(CurrentCatalogue(), std::move(cards));
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FAVORITE_SELECTION});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX, LinkageSWF::FAVORITE_SELECTION);
   }
 
   Bar CreateBar() override {
@@ -234,8 +230,7 @@ class TagColosseumRentalRequestViewController final : public RentalPickerViewCon
 
  private:
   Task<> Load() override {
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX);
     cards_ = CurrentCatalogue().GenerateAllCards();
   }
 

@@ -46,9 +46,8 @@ Screen::AbstractTagSearchViewController(DisplayObjectContainer& container, game:
                          .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::COLOSSEUM}) {}
 
 Task<Screen::Way> Screen::Follow(Task<> work, Refusals refusals, Way otherwise) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const std::optional<APIError> error = co_await ErrorOf(std::move(work));
-  ApplicationLock::Unlock();
   if (!error) co_return Way::DONE;
   refusals.push_back({APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED, Way::TO_COLOSSEUM});
   const auto refusal = std::ranges::find(refusals, error->Status, &Refusal::status);

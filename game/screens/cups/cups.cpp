@@ -7,7 +7,6 @@
 #include "game/models/modes/campaigns.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/cups/term_view.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
@@ -67,9 +66,7 @@ class CupTermViewController : public AbstractBattleDetailViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CUP, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CUP, LinkageSWF::BATTLE_COMMON);
     if (const auto messages = std::exchange(info_->ResultMessageList, std::nullopt)) {
       if (const bool staysHere = co_await ResultMessagesController::PresentAt(*this, *messages); !staysHere) co_return;
     }
@@ -77,7 +74,6 @@ class CupTermViewController : public AbstractBattleDetailViewController {
       co_await HintPanelFactory::PresentUnlockContentIfRequired(*unlocked);
     }
     UpdateBattleAreaModel();
-    ApplicationLock::Unlock();
     AddViews();
   }
 

@@ -7,6 +7,7 @@
 #include "game/definitions/decks/deck_definition.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/services/app/application.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/services/data/static_data.h"
 #include "game/services/sdk/device_bridges.h"
@@ -19,19 +20,17 @@
 namespace game::DeckCodes {
 Task<> Issue(Source source) {
   constexpr int COPY = 0, SHARE = 1;
-  const std::string code = co_await DeckSteps::UnderLock(DeckRequests::CreateDeckRecipe(*source.deck));
+  const std::string code = co_await UnderLock(DeckRequests::CreateDeckRecipe(*source.deck));
   const int answer = co_await AlertsFactory::CreateDeckRecipeCreateAlert(code).WaitUntilSelected();
   if (answer != COPY && answer != SHARE) co_return;
 
   Endpoints::CopyDeckRecipeLogAPI(code, source.isFromTopDeck, answer == COPY ? "copy" : "share").SendLog();
   if (answer == COPY) co_return Copy(code);
-  Task<> sharing =
-      ShareScreen(source.shareRect, ShareText(*source.deck, source.isFromTopDeck, code), source.showControls);
-  co_await sharing;
+  co_await ShareScreen(source.shareRect, ShareText(*source.deck, source.isFromTopDeck, code), source.showControls);
 }
 
 Task<DeckRecipeModel> Load(std::string code) {
-  const DeckRecipeModel recipe = co_await DeckSteps::UnderLock(DeckRequests::LoadDeckRecipe(code));
+  const DeckRecipeModel recipe = co_await UnderLock(DeckRequests::LoadDeckRecipe(code));
   const int unknown = PreviewService().CountUnknownCards(recipe);
   if (unknown == std::ssize(recipe.CardIds)) throw APIErrorException(APIStatus::ERRORS_DECKRECIPECHECKCARD_NOSUCHCARD);
   if (unknown > 0) {

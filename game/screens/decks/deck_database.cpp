@@ -3,6 +3,7 @@
 #include "game/models/cards/card_filter.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_steps.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/endpoints.h"
@@ -51,10 +52,8 @@ class AbstractDeckDatabaseViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    const std::vector artwork{LinkageSWF::DECK_DATABASE, LinkageSWF::DECK, LinkageSWF::CARD_BOX};
-    co_await LoadSwfBundles(artwork);
-    const std::optional<APIError> error = co_await DeckSteps::TellingErrors(DeckSteps::UnderLock(Retrieve()));
+    co_await LoadSwfBundles(LinkageSWF::DECK_DATABASE, LinkageSWF::DECK, LinkageSWF::CARD_BOX);
+    const std::optional<APIError> error = co_await DeckSteps::TellingErrors(UnderLock(Retrieve()));
     error ? NavigationController()->PopToTopViewController(game::Content::UNKNOWN, {}) : AddViews();
   }
 };

@@ -12,6 +12,7 @@
 #include "game/models/growth/power_up.h"
 #include "game/models/selection/battle_area.h"
 #include "game/screens/decks/deck_steps.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/services/data/read_caches.h"
 #include "game/ui/alerts/deck_alerts.h"
@@ -62,8 +63,7 @@ void DeckEditor::Appear(bool animated, game::Content::Name destination, const Na
 }
 
 Task<> DeckEditor::Enter() {
-  const std::vector artwork{LinkageSWF::DECK, LinkageSWF::CARD_BOX};
-  co_await DeckSteps::UnderLock(LoadSwfBundles(artwork));
+  co_await UnderLock(LoadSwfBundles(LinkageSWF::DECK, LinkageSWF::CARD_BOX));
   if (!RenewDeck()) co_return Pop();
 
   statusBar_ = CreateStatusBar();
@@ -300,11 +300,12 @@ CardDeck DeckEditor::CreateBattleRuleDeck() const {
 Task<> DeckEditor::RegisterDeckWithConfirm() {
   const CardDeck ruled = CreateBattleRuleDeck();
   if (const std::vector<IncompleteDeckReason> reasons = ruled->GetIncompleteReasons(); !reasons.empty()) {
-    Task<bool> asking =
-        DeckSteps::Confirmed(Alert::Create(DeckIncompleteReasonDefinition::GetReasonsAlertTitle(reasons),
-                                           DeckIncompleteReasonDefinition::GetReasonsAlertMessage(*ruled, reasons),
-                                           AlertLabel::POSITIVE, AlertLabel::NEGATIVE));
-    if (const bool isSure = co_await asking; !isSure) co_return;
+    if (const bool isSure = co_await DeckSteps::Confirmed(
+            Alert::Create(DeckIncompleteReasonDefinition::GetReasonsAlertTitle(reasons),
+                          DeckIncompleteReasonDefinition::GetReasonsAlertMessage(*ruled, reasons), AlertLabel::POSITIVE,
+                          AlertLabel::NEGATIVE));
+        !isSure)
+      co_return;
   }
   co_await RegisterEditDeck();
 }

@@ -8,6 +8,7 @@
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/spotlight.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_choices.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
@@ -37,7 +38,7 @@ void DeckListViewController::Appear(bool animated, game::Content::Name destinati
 }
 
 Task<> DeckListViewController::Enter() {
-  const std::optional<APIError> error = co_await DeckSteps::TellingErrors(DeckSteps::UnderLock(RefreshDeckStore()));
+  const std::optional<APIError> error = co_await DeckSteps::TellingErrors(UnderLock(RefreshDeckStore()));
   error ? FailAppear() : CompleteAppear();
 }
 

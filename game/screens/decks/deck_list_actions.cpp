@@ -5,6 +5,7 @@
 #include "game/screens/decks/deck_list.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/ui/alerts/deck_alerts.h"
 #include "game/ui/decks/deck_menus.h"
@@ -23,7 +24,7 @@ Task<> DeckListViewController::ShowOutcome(Task<> action) {
 
 // Where an answer was lost, only the server knows what has become of the decks.
 void DeckListViewController::FollowDecks() {
-  store_->IsDirty() ? Run(Enter(), OnFailure::STAY) : ChangeDeck();
+  store_->IsDirty() ? EnterAnew(OnFailure::STAY) : ChangeDeck();
 }
 
 // --- Other screens
@@ -99,8 +100,8 @@ Task<> DeckListViewController::Clear() {
   const std::string name = IsGroupMode() ? TargetDeckList()->GroupName() : TargetCardDeck()->DeckName();
   if (const bool isSure = co_await DeckSteps::Confirmed(AlertsFactory::CreateRemoveDeckConfirm(name)); !isSure)
     co_return;
-  Task<> clearing = DeckSteps::UnderLock(IsGroupMode() ? DeckRequests::RemoveDeckGroup(store_)
-                                                       : DeckRequests::RemoveDeck(store_, *TargetCardDeck()));
+  Task<> clearing = UnderLock(IsGroupMode() ? DeckRequests::RemoveDeckGroup(store_)
+                                            : DeckRequests::RemoveDeck(store_, *TargetCardDeck()));
   co_await clearing;
 }
 
@@ -109,9 +110,8 @@ Task<> DeckListViewController::Rename() {
       DeckSteps::AskName(IsGroupMode(), IsGroupMode() ? TargetDeckList()->GroupName() : TargetCardDeck()->DeckName());
   const std::optional<DeckSteps::Typed> name = co_await asking;
   if (!name) co_return;
-  Task<> renaming =
-      DeckSteps::UnderLock(IsGroupMode() ? DeckRequests::ChangeGroupName(store_, name->text)
-                                         : DeckRequests::ChangeDeckName(store_, *TargetCardDeck(), name->text));
+  Task<> renaming = UnderLock(IsGroupMode() ? DeckRequests::ChangeGroupName(store_, name->text)
+                                            : DeckRequests::ChangeDeckName(store_, *TargetCardDeck(), name->text));
   co_await renaming;
 }
 
@@ -134,10 +134,9 @@ Task<> DeckListViewController::LoadFromStock(std::optional<StockDeckLoadRequest>
   store_->ChangeContext(kind_);
   if (!request) co_return;
   const StockDeckModel& entry = *request->StockDeck;
-  Task<> loading = IsGroupMode() ? DeckSteps::UnderLock(DeckRequests::LoadStockDeckSet(store_, entry))
-                   : entry.DeckRecipe
-                       ? PreviewDeckRecipe(*entry.DeckRecipe, entry.Name)
-                       : DeckSteps::UnderLock(DeckRequests::LoadStockDeck(store_, *TargetCardDeck(), *request));
+  Task<> loading = IsGroupMode()      ? UnderLock(DeckRequests::LoadStockDeckSet(store_, entry))
+                   : entry.DeckRecipe ? PreviewDeckRecipe(*entry.DeckRecipe, entry.Name)
+                                      : UnderLock(DeckRequests::LoadStockDeck(store_, *TargetCardDeck(), *request));
   co_await loading;
 }
 

@@ -7,6 +7,7 @@
 #include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/server/api_error.h"
 #include "game/ui/alerts/deck_alerts.h"
 #include "game/ui/chrome/navigation_bar.h"
@@ -30,12 +31,6 @@ CardSpecialInfo SpecialInfoOf(const CardOfDeck& shown) {
 }  // namespace
 
 // --- Waiting
-
-Task<> UnderLock(Task<> task) {
-  ApplicationLock::Lock();
-  co_await task;
-  ApplicationLock::Unlock();
-}
 
 Task<std::optional<APIError>> TellingErrors(Task<> task) {
   std::optional<APIError> error;

@@ -5,22 +5,10 @@
 #include <string>
 
 #include "game/screens/decks/makers.h"
-#include "game/services/app/application_lock.h"
 #include "game/ui/alerts/input_alerts.h"
 #include "game/ui/cards/card_detail.h"
 
 namespace game::DeckSteps {
-
-// --- Waiting. A failure leaves the lock to whoever tells the player of it, as AppViewController::Run does.
-
-Task<> UnderLock(Task<> task);
-template <class T>
-Task<T> UnderLock(Task<T> task) {
-  ApplicationLock::Lock();
-  T result = co_await task;
-  ApplicationLock::Unlock();
-  co_return result;
-}
 
 // Gives the error of a request once the player has read it; nothing when all went well.
 Task<std::optional<APIError>> TellingErrors(Task<> task);

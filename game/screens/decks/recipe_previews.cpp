@@ -5,6 +5,7 @@
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
@@ -196,9 +197,7 @@ class DeckRecipePreviewFromStockViewController : public AbstractRecipePreviewVie
 
     std::shared_ptr<DeckStore> store = user.LastDeckStore();  // which knows how full the warehouse is
     if (!store || store->IsDirty()) {
-      Task<std::shared_ptr<DeckStore>> refreshing =
-          DeckSteps::UnderLock(user.RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
-      store = co_await refreshing;
+      store = co_await UnderLock(user.RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
     }
     AddViews(preview, store);
   }

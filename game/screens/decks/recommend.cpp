@@ -10,6 +10,7 @@
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/spotlight.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/chrome/frames.h"
@@ -127,8 +128,7 @@ class AbstractRecommendViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    const std::vector artwork{LinkageSWF::DECK_RECOMMEND, LinkageSWF::DECK};
-    co_await DeckSteps::UnderLock(LoadSwfBundles(artwork));
+    co_await UnderLock(LoadSwfBundles(LinkageSWF::DECK_RECOMMEND, LinkageSWF::DECK));
     AddViews();
     if (IsBeginner() && !TutorialFlagList::BEGINNER_DECK_QUEST.IsCompleted()) Run(ShowTutorial(), OnFailure::STAY);
   }
@@ -211,9 +211,7 @@ class DeckRecommendPreviewViewController : public AbstractRecommendViewControlle
     const std::vector<Spotlight> pages{
         {footer_->RectOf("complete_btn"), "デッキができました！\nこのデッキでクエストに挑みましょう。"}};
     co_await ShowSpotlights(pages);
-    Task<> noting =
-        ProgressTutorial(TutorialFlagList::BEGINNER_DECK_QUEST, TutorialFlagList::BEGINNER_DECK_QUEST.COMPLETE);
-    co_await noting;
+    co_await ProgressTutorial(TutorialFlagList::BEGINNER_DECK_QUEST, TutorialFlagList::BEGINNER_DECK_QUEST.COMPLETE);
     co_await Complete();
   }
 
@@ -221,9 +219,8 @@ class DeckRecommendPreviewViewController : public AbstractRecommendViewControlle
     if (!IsBeginner()) {  // whom a lesson leads here
       if (const bool isSure = co_await DeckSteps::MayReplace(*screen_.store, Deck()); !isSure) co_return;
     }
-    Task<DeckSteps::Registration> setting =
-        DeckSteps::Register(DeckRequests::SetDeck(screen_.store, Deck(), &recommendation_));
-    const DeckSteps::Registration outcome = co_await setting;
+    const DeckSteps::Registration outcome =
+        co_await DeckSteps::Register(DeckRequests::SetDeck(screen_.store, Deck(), &recommendation_));
     if (outcome == DeckSteps::Registration::ABANDONED) Pop();
     if (outcome != DeckSteps::Registration::DONE) co_return;
     const bool hasOrigin = screen_.fromContent != game::Content::UNKNOWN;
@@ -327,9 +324,10 @@ class DeckRecommendSettingViewController : public AbstractRecommendViewControlle
 
   Task<> Reset() {
     if (kept_.IsEmpty()) co_return;
-    Task<bool> asking =
-        DeckSteps::Confirmed(Alert::Create("リセット", "選んだ駒をリセットしますか？", "リセット", "やめる"));
-    if (const bool isSure = co_await asking; isSure) kept_.ClearAll();
+    if (const bool isSure = co_await DeckSteps::Confirmed(
+            Alert::Create("リセット", "選んだ駒をリセットしますか？", "リセット", "やめる"));
+        isSure)
+      kept_.ClearAll();
     UpdateView();
   }
 
@@ -353,9 +351,8 @@ class DeckRecommendSettingViewController : public AbstractRecommendViewControlle
     const MetaCards usable = screen_.store->UsableDeckRecommendAllCards();
     const MetaCards offered =
         AIDeckPosessionCardsSpec::CreateRequestCards(usable, *screen_.store->TargetDeckList(), kept_);
-    Task<AIAnswer> asking =
-        DeckSteps::UnderLock(SendAIRequest(DeckRequests::DeckRecommendAIAPI(recommendation, offered)));
-    const AIAnswer answer = co_await asking;
+    const AIAnswer answer =
+        co_await UnderLock(SendAIRequest(DeckRequests::DeckRecommendAIAPI(recommendation, offered)));
     if (answer.Error) {
       Alert::Create("エラー", answer.Error->Message);
       co_return;

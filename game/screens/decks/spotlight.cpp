@@ -2,6 +2,7 @@
 
 #include "game/base/view/layout_utils.h"
 #include "game/screens/decks/deck_steps.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_request.h"
 #include "game/ui/chrome/parts.h"
@@ -68,7 +69,7 @@ Task<> ProgressTutorial(const AbstractTutorialFlag& flag, int value) {
   const CompletionSource<> noted;
   UserManager::Instance().ProgressTutorialStatus(
       flag.Id, value, [noted](const auto&) { noted.SetResult(); }, APIRequest::FailureOf(noted.GetTask().Operation()));
-  return DeckSteps::UnderLock(noted.GetTask());
+  return UnderLock(noted.GetTask());
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"
 #include "game/screens/decks/stock_views.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/ui/decks/deck_menus.h"
 #include "game/ui/frame/rebuilt_screen.h"
@@ -35,9 +36,10 @@ class StockDeckDetailViewController : public RebuiltViewController {
   const CardDeckModel& ShownDeck() const { return deckOfSet_ ? *deckOfSet_ : *entry_->Deck().CardDeck; }
 
   Task<> Enter() override {
-    Task<std::optional<APIError>> reading =
-        DeckSteps::TellingErrors(DeckSteps::UnderLock(StockDeckRepository::GetDetail(entry_)));
-    if (const std::optional<APIError> error = co_await reading; error) co_return dismiss_(std::nullopt);
+    if (const std::optional<APIError> error =
+            co_await DeckSteps::TellingErrors(UnderLock(StockDeckRepository::GetDetail(entry_)));
+        error)
+      co_return dismiss_(std::nullopt);
     ShowsSet() ? AddSetView() : AddDeckView();
     UpdateStockDeck();
   }

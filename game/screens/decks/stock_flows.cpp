@@ -5,6 +5,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/decks/deck_definition.h"
 #include "game/screens/decks/deck_steps.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/data/deck_requests.h"
 #include "game/ui/alerts/deck_alerts.h"
 #include "game/ui/frame/notices.h"
@@ -14,7 +15,6 @@ namespace {
 
 using DeckSteps::Confirmed;
 using DeckSteps::Typed;
-using DeckSteps::UnderLock;
 
 Task<> ReadAlert(Alert& alert) {
   return alert.WaitUntilSelected().Operation();
@@ -156,13 +156,11 @@ Task<LoadAnswer> ConfirmLoad(StockDeckLoadContext context, StockDeck entry) {
   const StockDecKLoadStatus status = context.CheckLoadStatus(*entry, entry->AllCards());
   if (status == StockDecKLoadStatus::OK) co_return LoadAnswer::LOAD;
   if (status == StockDecKLoadStatus::NEED_CONFIRM) {
-    Task<LoadAnswer> asking =
-        ConfirmOverwriting(context, StockDeckDefinition::StockDeckName(entry->Type, entry->IsDeckSet), entry->Name);
-    co_return co_await asking;
+    co_return co_await ConfirmOverwriting(context, StockDeckDefinition::StockDeckName(entry->Type, entry->IsDeckSet),
+                                          entry->Name);
   }
-  Task<bool> removing =
-      RemoveIfConfirmed(Confirmed(AlertsFactory::CreateAllCardsUnposession(entry->Type, entry->IsDeckSet)), entry);
-  const bool isRemoved = co_await removing;
+  const bool isRemoved = co_await RemoveIfConfirmed(
+      Confirmed(AlertsFactory::CreateAllCardsUnposession(entry->Type, entry->IsDeckSet)), entry);
   co_return isRemoved ? LoadAnswer::USELESS : LoadAnswer::DECLINED;
 }
 

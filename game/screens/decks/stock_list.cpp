@@ -3,6 +3,7 @@
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"
 #include "game/screens/decks/stock_views.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/deck_choices.h"
 #include "game/services/data/deck_requests.h"
@@ -30,16 +31,14 @@ class StockDeckListViewController : public RebuiltViewController {
   using Tap = StockDeckCell::Tap;
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    const std::vector artwork{LinkageSWF::STOCKDECK, LinkageSWF::CARD_BOX, LinkageSWF::DECK,
-                              LinkageSWF::COMMON_SELECT_MENU};
-    co_await LoadSwfBundles(artwork);
+    co_await LoadSwfBundles(LinkageSWF::STOCKDECK, LinkageSWF::CARD_BOX, LinkageSWF::DECK,
+                            LinkageSWF::COMMON_SELECT_MENU);
     co_await ShowTab(type_);
   }
 
   // When its list cannot be had, the tab that was shown stays.
   Task<> ShowTab(StockType type) {
-    Task<StockDeckListModel> asking = DeckSteps::UnderLock(StockDeckRepository::GetList(type));
+    Task<StockDeckListModel> asking = UnderLock(StockDeckRepository::GetList(type));
     try {
       list_ = co_await asking;
     } catch (const APIErrorException&) {

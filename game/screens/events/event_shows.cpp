@@ -49,7 +49,6 @@ class EventShowViewController : public AppViewController {
       : AppViewController(container), show_(std::move(show)) {}
 
   void Destroy() override {
-    if (std::exchange(isLoading_, false)) ApplicationLock::Unlock();
     interruption_ = std::nullopt;
     backKey_ = nullptr;
     if (camera_) camera_->Destroy();
@@ -78,14 +77,11 @@ class EventShowViewController : public AppViewController {
   }
 
   Task<bool> Show() {
-    isLoading_ = true;
-    ApplicationLock::Lock();
     interruption_.emplace();
     constexpr float ABOVE_ALL_SCREENS = 96;
     Camera& camera = CameraHelper::AddCanvasCamera("EventMovie", ABOVE_ALL_SCREENS);
     camera_ = &camera.Object();
-    Task<ObjectRef> loading = LoadTemplate({"uiview/movie", "EventMovieView"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("uiview/movie", "EventMovieView");
     auto& event = view->AddComponent<EventView>();
     event.ShowsControls = show_.showsControls;
     const CompletionSource<> left;
@@ -94,7 +90,6 @@ class EventShowViewController : public AppViewController {
     Task<bool> opening =
         show_.film.empty() ? OpenPicture(event) : event.OpenFilm(camera_->AddComponent<VideoPlayer>(), show_.film);
     if (const bool isOpen = co_await opening; !isOpen) co_return false;
-    isLoading_ = false;
     ApplicationLock::Unlock();
 
     ShowCanvas(*view, camera);
@@ -117,7 +112,6 @@ class EventShowViewController : public AppViewController {
   std::optional<Interruption> interruption_;
   ObjectRef camera_;
   Subscription backKey_;  // leaves the show, and not what lies below it
-  bool isLoading_ = false;
 };
 
 void Start(EventShow show) {

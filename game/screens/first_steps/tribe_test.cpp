@@ -45,7 +45,6 @@ class TribeTestViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     Task<> loading = AudioUtils::LoadBanksOfFirstMinutes();
     Task<> loadingVoices = AudioUtils::LoadBank(AudioBankType::EMBED_DIAGNOSIS);
     co_await loading;
@@ -92,13 +91,12 @@ class TribeTestViewController : public AppViewController {
   void ShowDetail() { Run(OpenDetail(TribeTestModel::Results()[view_->SelectedIndex()].CardId), OnFailure::STAY); }
 
   Task<> OpenDetail(std::string cardId) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     using namespace LinkageSWF;
     const std::vector<Entry> entries{MAIN_PIECE, CARD_DETAIL, COMMON_ICON, COMMON_CARDTYPE, COMMON_SKILL_ICON};
     co_await LoadSwfBundles(entries);
     const std::vector<std::string> backgrounds{"card_detail_bg"};
     co_await LoadCanvasBundles(backgrounds);
-    ApplicationLock::Unlock();
     view_->SetTouchable(false);
     Flows::Start(ReferenceCardDetailFlow{std::move(cardId), WhileAlive([this] { view_->SetTouchable(true); })});
   }
@@ -106,10 +104,9 @@ class TribeTestViewController : public AppViewController {
   Task<> Confirm() {
     const TribeTestResult& chosen = TribeTestModel::Results()[view_->SelectedIndex()];
     view_->SetTouchable(false);
-    Task<int> asking =
-        Alert::Create("キャラ決定", std::string(chosen.Name) + "を\n最初の仲間にしますか?", "は い", "いいえ")
+    const int answer =
+        co_await Alert::Create("キャラ決定", std::string(chosen.Name) + "を\n最初の仲間にしますか?", "は い", "いいえ")
             .WaitUntilSelected();
-    const int answer = co_await asking;
     if (answer == AlertIndex::POSITIVE) {
       if (const bool isRegistered = co_await Register(chosen.Id); isRegistered) co_return Finish(true);
     }
@@ -118,7 +115,7 @@ class TribeTestViewController : public AppViewController {
 
   // An earlier choice whose answer was lost counts: the server refuses a second one, and the player goes on with it.
   Task<bool> Register(int chosenId) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const CompletionSource<std::optional<APIError>> answered;
     Endpoints::FirstPlayLogAPIWithTribeTestEnd(recommended_.value_or(-1), chosenId, skippedAt_)
         .Send(
@@ -134,7 +131,6 @@ class TribeTestViewController : public AppViewController {
       UserManager::Instance().RetrieveUserData([read](const auto& failure) { read.SetResult(failure); });
       error = co_await read.GetTask();
     }
-    ApplicationLock::Unlock();
     if (!error) co_return true;
     co_await ShowAPIErrorAsync(*error);
     co_return false;

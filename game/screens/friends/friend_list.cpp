@@ -30,19 +30,16 @@ class FriendListViewController : public AbstractFriendListViewController {
   OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL);
     const FriendList friends = co_await Retrieve();
     ShowFriends(friends);
   }
 
   static Task<FriendList> Retrieve() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     FriendListModel list = co_await FriendRepository::GetFriends();
     list.ChangeIsFriend(true);
     UserManager::Instance().ChangeCurrentFriend(list.Count());
-    ApplicationLock::Unlock();
     co_return list.Friends;
   }
 
@@ -81,17 +78,14 @@ class FriendListViewController : public AbstractFriendListViewController {
 
   Task<> Remove(Friend player) {
     if (player->IsProtect) {
-      Task<> telling =
-          Tell(std::nullopt, "保護されているため戦友解除することができません。\n先に保護を解除してください。");
-      co_await telling;
+      co_await Tell(std::nullopt, "保護されているため戦友解除することができません。\n先に保護を解除してください。");
       co_return;
     }
     if (const int answer = co_await AlertsFactory::CreateFriendDelete().WaitUntilSelected();
         answer != AlertIndex::POSITIVE)
       co_return;
-    ApplicationLock::Lock();
+    const InputLock lock;
     const FriendDeleteResultModel removed = co_await FriendRepository::DeleteFriend(player->UserId);
-    ApplicationLock::Unlock();
     co_await AlertsFactory::CreateFriendDeleteResult(player->Username).WaitUntilSelected();
     UserManager::Instance().ChangeCurrentFriend(removed.Result.After);
     friends_->Delete(player->UserId);

@@ -23,17 +23,15 @@ class FriendRequestListViewController : public TableViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await LoadSwfBundles(USER_CELL_ARTWORK);
     co_await Retrieve();
   }
 
   Task<> Retrieve() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const auto read = [](const JsonNode& data) { return FriendListModel(data["request"]); };
     const FriendListModel requests = co_await Endpoints::FriendRequestListAPI().SendAsync(read);
     users_.emplace(requests.Friends, APIClock::Now());
-    ApplicationLock::Unlock();
     AddTable();
   }
 
@@ -85,7 +83,7 @@ class FriendRequestListViewController : public TableViewController {
     Run(ShowFailureOf(std::move(answer), WhileAlive([this] { Run(Refresh(), OnFailure::STAY); })), OnFailure::STAY);
   }
   Task<> Refresh() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const FriendListModel friends = co_await FriendRepository::GetFriends();
     UserManager::Instance().ChangeCurrentFriend(friends.Count());
     co_await Retrieve();
@@ -98,12 +96,9 @@ class FriendRequestListViewController : public TableViewController {
       co_await refusal.WaitUntilSelected();
       co_return;
     }
-    ApplicationLock::Lock();
     const auto read = [](const JsonNode& data) { return FriendAgreeResultModel(data, CurrentRewardReader()); };
-    Task<FriendAgreeResultModel> agreeing =
-        Endpoints::FriendAgreeAPI(player->FriendRequestNo.value_or("")).SendAsync(read);
-    const FriendAgreeResultModel agreed = co_await agreeing;
-    ApplicationLock::Unlock();
+    const FriendAgreeResultModel agreed =
+        co_await UnderLock(Endpoints::FriendAgreeAPI(player->FriendRequestNo.value_or("")).SendAsync(read));
     UserManager::Instance().ChangeCurrentFriend(agreed.CurrentFriend.After);
     Remove(agreed.Friend.UserId);
     const std::optional<ResultMessageCallbackInfo> chosen = co_await ResultMessagesController::Present(agreed.Message);
@@ -111,12 +106,10 @@ class FriendRequestListViewController : public TableViewController {
   }
 
   Task<> Decline(std::shared_ptr<FriendModel> player) {
-    ApplicationLock::Lock();
-    Task<FriendModel> declining =
-        Endpoints::FriendDisagreeAPI(player->FriendRequestNo.value_or("")).SendAsync<FriendModel>();
-    const FriendModel declined = co_await declining;
+    const InputLock lock;
+    const FriendModel declined =
+        co_await Endpoints::FriendDisagreeAPI(player->FriendRequestNo.value_or("")).SendAsync<FriendModel>();
     Remove(declined.UserId);
-    ApplicationLock::Unlock();
     co_await AlertsFactory::CreateFriendDisagreeResult(declined.Username).WaitUntilSelected();
   }
 

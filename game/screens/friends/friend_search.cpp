@@ -88,7 +88,6 @@ class FriendApplyViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await LoadSwfBundles(USER_CELL_ARTWORK);
     std::optional<APIError> refusal;
     FriendModel player;
@@ -102,7 +101,6 @@ class FriendApplyViewController : public AppViewController {
       ended_(Result::FAILURE);
       co_return;
     }
-    ApplicationLock::Unlock();
     EndView(view_);
     view_ = View().AddChild(std::make_shared<FriendConfirmView>(
         player, [this](bool isAgreed) { isAgreed ? Run(Apply(), OnFailure::STAY) : ended_(Result::CANCEL); },
@@ -113,7 +111,6 @@ class FriendApplyViewController : public AppViewController {
 
   static Task<> TellRefusal(APIError error) {
     if (error.Status != APIStatus::ERRORS_MEMBER_DELETED) return TellAPIError(error);
-    ApplicationLock::Unlock();
     return WaitUntilRead(AlertsFactory::CreateDeletedUser());
   }
   static Task<> WaitUntilRead(Alert& alert) { co_await alert.WaitUntilSelected(); }
@@ -124,10 +121,8 @@ class FriendApplyViewController : public AppViewController {
     if (!UserManager::Instance().User().CanApplyFriend()) {
       telling = WaitUntilRead(AlertsFactory::CreateFriendApplyMax());
     } else {
-      ApplicationLock::Lock();
       try {
-        co_await Endpoints::FriendApplyAPIWithUserUqId(friendId_).SendAsync();
-        ApplicationLock::Unlock();
+        co_await UnderLock(Endpoints::FriendApplyAPIWithUserUqId(friendId_).SendAsync());
         result = Result::SUCCESS;
         telling = WaitUntilRead(AlertsFactory::CreateFriendApplySuccess());
       } catch (const APIErrorException& error) {
@@ -155,10 +150,7 @@ class FriendSearchViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::FRIEND});
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::FRIEND);
     view_ = View().AddChild(std::make_shared<FriendSearchView>(friendId_, [this](const std::string& id) {
       friendId_ = id;
       Push(std::make_shared<FriendApplyViewController>(Container(), id,

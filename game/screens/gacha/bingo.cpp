@@ -1,6 +1,7 @@
 #include "game/screens/gacha/bingo.h"
 
 #include "game/screens/gacha/bingo_view.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/alerts/alerts_factory.h"
@@ -45,11 +46,11 @@ class GachaBingoViewController : public AppViewController {
   }
 
   Task<> Play() {
-    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA_BINGO});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::GACHA_BINGO);
     const auto sounds = AudioUtils::LoadBank(AudioBankType::MAIN_GACHA);
     co_await sounds;
     hasSounds_ = !sounds->HasError();
+    ApplicationLock::Unlock();
     board_ = View().AddChild(std::make_shared<GachaBingoView>(sheet_, WhileAlive([this] { ShowBingoReward(); })));
     co_await board_->Appear();
     if (sheet_->GotLocation >= 0) {
@@ -74,9 +75,8 @@ class GachaBingoViewController : public AppViewController {
   Task<> TellCell() {
     const auto cell = static_cast<size_t>(sheet_->GotLocation);
     if (sheet_->ResultMessage) {
-      Task<int> reading =
-          AlertsFactory::CreateResultMessage(*sheet_->ResultMessage, AlertLabel::CLOSE, nullptr).WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateResultMessage(*sheet_->ResultMessage, AlertLabel::CLOSE, nullptr)
+          .WaitUntilSelected();
     } else if (cell < sheet_->RewardLayout.size()) {
       Task<> telling = TellRewards("マスボーナス", {sheet_->RewardLayout[cell]});
       co_await telling;

@@ -142,8 +142,7 @@ class GachaDrawViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA, LinkageSWF::CHARACTER, LinkageSWF::CARD_DETAIL});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::GACHA, LinkageSWF::CHARACTER, LinkageSWF::CARD_DETAIL);
     for (bool goesOn = true; goesOn;) {
       goesOn = co_await DrawOnce();
     }
@@ -274,9 +273,8 @@ class GachaDrawViewController : public AppViewController {
         Alert::Create(TITLE, "このガチャは何度でも引き直すことができます。\n確定しますか？", "確定する", "引き直す"));
     if (wish == AlertIndex::CLOSE) co_return std::nullopt;  // the back key leads back to the card
     if (wish != AlertIndex::POSITIVE) {
-      Task<int> confirming =
-          AnswerTo(Alert::Create(TITLE, "引き直しを実行します。\nよろしいですか？", "は い", "いいえ"));
-      const int answer = co_await confirming;
+      const int answer =
+          co_await AnswerTo(Alert::Create(TITLE, "引き直しを実行します。\nよろしいですか？", "は い", "いいえ"));
       co_return answer == AlertIndex::POSITIVE ? std::optional(false) : std::nullopt;
     }
     const Handle<Alert> alert = co_await CardConfirmAlert::CreateAsync(
@@ -322,9 +320,7 @@ class GachaDrawViewController : public AppViewController {
     co_await ShowBingo(result);
     if (result->BagUpResult) {
       const GachaBagUpResultModel& up = *result->BagUpResult;
-      Task<int> reading =
-          AnswerTo(AlertsFactory::CreateGachaBagUpAlert(up.UpType, up.Up.Before, up.Up.After, up.IsMax));
-      co_await reading;
+      co_await AnswerTo(AlertsFactory::CreateGachaBagUpAlert(up.UpType, up.Up.Before, up.Up.After, up.IsMax));
     }
 
     footer_->visible = true;
@@ -344,8 +340,7 @@ class GachaDrawViewController : public AppViewController {
   }
 
   Task<> ShowItem(Result result, int index) {
-    Task<> reading = ShowDetail(result->Items[static_cast<size_t>(index)], !result->CardToken.empty());
-    co_await reading;
+    co_await ShowDetail(result->Items[static_cast<size_t>(index)], !result->CardToken.empty());
     if (view_) view_->ReloadAtIndex(index);
   }
 
@@ -430,14 +425,13 @@ class GachaDrawViewController : public AppViewController {
 
   // The server gives the same answer however often it is asked.
   Task<std::optional<APIError>> Fix(APIRequest request) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     std::optional<APIError> error;
     try {
       co_await GachaAPIRepository::Draw(request, draw_.gacha);
     } catch (const APIErrorException& refusal) {
       error = refusal.APIError;
     }
-    ApplicationLock::Unlock();
     co_return error;
   }
 

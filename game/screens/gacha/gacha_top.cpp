@@ -72,7 +72,6 @@ class GachaTopViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (!isChecked_) {
       co_await Check();
     }
@@ -80,24 +79,20 @@ class GachaTopViewController : public AppViewController {
       co_await RetrieveList();
     }
     if (!list_->Status.IsMaintenance && list_->Count() == 0) {
-      ApplicationLock::Unlock();
       ConnectPvP();
       Alert::Create("ガチャ", "現在ガチャが開催されていません。マスター設定を確認してください。");
       co_return;
     }
     if (!list_->MaintenanceDisplayRequired()) {
-      Task<ObjectRef> loadingCard = LoadTemplate({"canvas/thumbnail", "CardThumbnail"});
-      const ObjectRef card = co_await loadingCard;
-      Task<ObjectRef> loading = LoadTemplate({"canvas/gacha", "GachaTop"});
-      const ObjectRef view = co_await loading;
+      const ObjectRef card = co_await LoadTemplate("canvas/thumbnail", "CardThumbnail");
+      const ObjectRef view = co_await LoadTemplate("canvas/gacha", "GachaTop");
       ShowPlates(*view, *card);
     }
     ApplicationLock::Unlock();
     ConnectPvP();
     ShowHeader();
     if (const Gacha first = list_->StartGacha(); first && plates_ && FirstPlayHelper::RequiredStartGacha()) {
-      Task<> pause = Delay(0.3f);  // in which the plates find their places
-      co_await pause;
+      co_await Delay(0.3f);  // in which the plates find their places
       co_await LeadToStartGacha(first);
     }
   }
@@ -136,14 +131,12 @@ class GachaTopViewController : public AppViewController {
     co_await CheckAssetLastModified();
     co_await CheckLoginBonus();
     co_await CheckNews(FirstPlayHelper::StatusCompleted());
-    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::GACHA);
     isChecked_ = true;
   }
 
   // Without the list there is nothing here, so it is asked for until it comes.
   Task<> RetrieveList() {
-    ApplicationLock::Lock();
     APIError failure;
     try {
       list_ = co_await GachaAPIRepository::GetList();
@@ -222,11 +215,9 @@ class GachaTopViewController : public AppViewController {
   void ShowBingo(const Gacha& gacha) { Run(RetrieveBingo(gacha), OnFailure::STAY); }
 
   Task<> RetrieveBingo(Gacha gacha) {
-    ApplicationLock::Lock();
     const APIRequest request = gacha->IsOneMoreGacha ? Endpoints::GachaOneMoreBingoStatusAPI(gacha->Id)
                                                      : Endpoints::GachaBingoStatusAPI(gacha->Id);
-    const JsonNode data = co_await request.SendAsync();
-    ApplicationLock::Unlock();
+    const JsonNode data = co_await UnderLock(request.SendAsync());
     const ImmutableGachaBingoModel sheet(data, CurrentRewardReader(), gacha->IsOneMoreGacha);
     if (!sheet.Exists()) co_return;
     co_await PlayGachaBingo(sheet);

@@ -152,10 +152,7 @@ class GachaPSListViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::GACHA});
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::GACHA);
     AddListView();
   }
 
@@ -187,10 +184,9 @@ class GachaPSListViewController : public AppViewController {
   }
 
   Task<> Select(Entry entry) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     APICacheTable::Unset(APICacheKeys::GACHA_LIST);  // the choice may count although its answer is lost
     co_await Kind::Select(gachaId_, entry).SendAsync();
-    ApplicationLock::Unlock();
     list_->Select(Kind::IdOf(entry));
     for (const auto& cell : table_->template VisibleCells<Cell>())
       cell->UpdateButton(list_->IsSelected((*list_)[cell->Index]));

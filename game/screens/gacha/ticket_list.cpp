@@ -7,7 +7,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/shop/gacha_tickets.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/api_clock.h"
@@ -117,9 +116,7 @@ class GachaTicketListViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA_TICKET});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::GACHA_TICKET);
     std::optional<APIError> failure;
     try {
       list_ = co_await Endpoints::GachaTicketlistAPI().SendAsync<GachaTicketAllListModel>();
@@ -131,7 +128,6 @@ class GachaTicketListViewController : public AppViewController {
       dismiss_("");
       co_return;
     }
-    ApplicationLock::Unlock();
     AddTabView();
   }
 

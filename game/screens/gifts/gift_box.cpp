@@ -89,9 +89,7 @@ class GiftBoxViewController : public RebuiltViewController {
   // --- the lists
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::GIFTBOX, LinkageSWF::CARD_BOX});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::GIFTBOX, LinkageSWF::CARD_BOX);
     gifts_.Clear();
     AddViews();
     co_await LoadPage(WAITING_TAB, true);
@@ -135,7 +133,7 @@ class GiftBoxViewController : public RebuiltViewController {
 
   // Its first steps are those before the strip changes: they concern the tab that is left.
   Task<> ShowTab(int tab) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     if (gifts_.HasNew()) {
       tabs_->UpdateNewAt(tabs_->SelectedIndex, false);
       co_await Check();
@@ -154,7 +152,7 @@ class GiftBoxViewController : public RebuiltViewController {
 
   // The next page, or the first one in place of all that is shown.
   Task<> LoadPage(int tab, bool isFirst) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     Task<JsonNode> asking = APIRequest(tab == WAITING_TAB ? "/giftbox/list" : "/giftbox/histlist")
                                 .With("range_from", isFirst ? 1 : static_cast<int>(gifts_.List().size()) + 1)
                                 .With("count", PAGE)
@@ -162,7 +160,6 @@ class GiftBoxViewController : public RebuiltViewController {
     const JsonNode page = co_await asking;
     if (isFirst) gifts_.Clear();
     gifts_.Add(page, CurrentRewardReader());
-    ApplicationLock::Unlock();
     ShowGifts();
   }
 
@@ -206,7 +203,7 @@ class GiftBoxViewController : public RebuiltViewController {
   }
 
   Task<> ReceiveOne(ImmutableGiftModel gift) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     Task<ReceiveGiftModel> asking = SendReceiving(Receiving("/giftbox/receive").With("gift_id", gift.Id));
     std::optional<ReceiveGiftModel> received;
     try {
@@ -219,7 +216,6 @@ class GiftBoxViewController : public RebuiltViewController {
   }
 
   Task<> TellReceived(ImmutableGiftModel gift, ReceiveGiftModel received) {
-    ApplicationLock::Unlock();
     if (received.HasArrived() && gifts_.Remove(gift.Id)) ShowGifts();
     const std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
     if (offers.empty()) Alert::Create(received.Title, received.Message);
@@ -253,15 +249,13 @@ class GiftBoxViewController : public RebuiltViewController {
   }
 
   Task<> ReceiveMany(APIRequest request) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const ReceiveGiftModel received = co_await SendReceiving(request);
-    ApplicationLock::Unlock();
     for (const std::string& message : {received.Message, received.ErrorMessage}) {
       if (message.empty()) continue;
       co_await Tell(received.Title, message);
     }
-    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-    co_await settling;
+    co_await SettlePossessions();  // it may be the answer to an earlier attempt
     co_await PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
     co_await ShowTab(tabs_->SelectedIndex);
   }

@@ -105,10 +105,9 @@ class GiftBoxSaleCardConfirmViewController : public SaleConfirmViewController {
                      std::function<void(const std::vector<GiftBoxSaleCardModel>&)> sold, std::function<void()> closed) {
     std::vector<std::string> giftIds;
     for (const GiftBoxSaleCardModel& card : cards) giftIds.push_back(NumberText(card.GiftId));
-    ApplicationLock::Lock();
+    const InputLock lock;
     APIRequest request("/giftbox/salecard", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION);
     const Proceeds proceeds = co_await SendPaying<Proceeds>(request.WithTexts("gift_id", giftIds));
-    ApplicationLock::Unlock();
     TopInfoAPICache().Clear();  // the home counts the gifts
     sold(cards);
     CardSaleDelegate::TellProceeds(proceeds.cardCount, proceeds.rewards, std::move(closed));
@@ -142,10 +141,8 @@ class GiftBoxSaleCardViewController : public AbstractSectionCardListViewControll
  private:
   Task<> Enter() override {
     constexpr int MOST = 50;
-    ApplicationLock::Lock();
     const JsonNode data = co_await APIRequest("/giftbox/cardlist").With("count", MOST).SendAsync();
     cards_->Replace(GiftBoxSaleCardModel::ReadList(data["gift_box"], CurrentRewardReader()));
-    ApplicationLock::Unlock();
     status_ = View().AddChild(
         std::make_shared<SaleStatusView>([this] { PushConfirmation(); }, [this] { CheckAll(); }, [this] { Pick({}); }));
     status_->LayoutToBottom(LayoutUtils::TAB_BAR_H);

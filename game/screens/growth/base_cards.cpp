@@ -58,14 +58,10 @@ class BaseCardBoxViewController : public AbstractSectionCardListViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX);
     AdoptNewerStore(store_);
     if (!store_ || store_->IsDirty()) {
-      Task<std::shared_ptr<game::DeckStore>> asking =
-          UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-      store_ = co_await asking;
+      store_ = co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
     }
     store_->ChangeContext(DeckKind::NORMAL);
     co_await Prepare();

@@ -43,9 +43,7 @@ Task<> Retrieve(UseCase useCase, Task<> artwork) {
   co_await artwork;
   const std::shared_ptr<DeckStore> store = UserManager::Instance().LastDeckStore();
   if (!store || store->IsDirty()) {
-    Task<std::shared_ptr<DeckStore>> asking =
-        UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-    co_await asking;
+    co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
   }
   UserManager::Instance().LastDeckStore()->ChangeContext(DeckKind::NORMAL);
   co_await useCase->RetrieveCanEvolution();
@@ -66,16 +64,12 @@ class EvolutionScreenBase : public Base {
   virtual void Build() = 0;
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     bool isOver = false;
     try {
-      Task<> retrieving =
-          Retrieve(useCase_, this->LoadSwfBundles({LinkageSWF::CARD_EVOLVE, LinkageSWF::CARD_TRIBE_CELL}));
-      co_await retrieving;
+      co_await Retrieve(useCase_, this->LoadSwfBundles(LinkageSWF::CARD_EVOLVE, LinkageSWF::CARD_TRIBE_CELL));
     } catch (const EvolutionException&) {
       isOver = true;
     }
-    ApplicationLock::Unlock();
     if (isOver) {
       this->Pop();
     } else if (useCase_->EvolutionCardCount() == 0) {
@@ -140,8 +134,7 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
     for (const auto& [step, area] :
          {std::pair(EvolutionSelectItem, areas.baseCard), std::pair(EvolutionAfterExec, areas.evolutionCard),
           std::pair(EvolutionExecButton, areas.evolve)}) {
-      Task<int> reading = ShowTutorial(step, {area});
-      co_await reading;
+      co_await ShowTutorial(step, area);
     }
     Run(Evolve(), OnFailure::STAY);
   }
@@ -230,14 +223,14 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
       useCase_->Clear();
       useCase_->SetTargetCard(closed.Card);
       CurrentHorizontalPage = 1;
-      Run(Enter(), OnFailure::POP);
+      EnterAnew(OnFailure::POP);
     } else if (closed.ToContent != Content::UNKNOWN) {
       CardBoxNavigator::FromCardDetail(*NavigationController(), closed);
     } else if (closed.IsSaled) {
       useCase_->Remove(*closed.Card);
       isBase ? Pop() : UpdateHorizontalPage();
     } else if (AdoptNewerStore(store_)) {
-      Run(Enter(), OnFailure::POP);
+      EnterAnew(OnFailure::POP);
     } else {
       return false;
     }
@@ -271,9 +264,10 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
   Task<> Evolve() {
     const bool isGeneral = IsGeneral();
     if (!IsLesson()) {
-      Task<int> asking =
-          EvolutionAlertFactory::CreateConfirmEvolution(*useCase_->TargetCard(), Target()).WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer = co_await EvolutionAlertFactory::CreateConfirmEvolution(*useCase_->TargetCard(), Target())
+                                 .WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
     }
     if (!isGeneral && RefuseToSpend(SpentFor::EVOLUTION, ChosenMaterials(), *store_)) co_return;
     ApplicationLock::Lock();

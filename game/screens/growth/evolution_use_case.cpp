@@ -67,9 +67,8 @@ Task<EvolutionResultModel> EvolutionCardUseCase::Evolve(int index, bool isGenera
     for (const auto& need : target.GetNeedItems(false))
       materials.insert(materials.end(), need->SelectedCards.begin(), need->SelectedCards.end());
   }
-  Task<EvolutionResultModel> asking =
-      EvolutionAPIRepository::Evolution(isGeneralEvolution, targetCard_, target.Card->Id, materials);
-  EvolutionResultModel result = co_await asking;
+  EvolutionResultModel result =
+      co_await EvolutionAPIRepository::Evolution(isGeneralEvolution, targetCard_, target.Card->Id, materials);
   UserManager::Instance().UpdateEvolutionResult(result, materials);
   canEvolution_ = std::make_shared<CanEvolutionModel>(result.CanEvoluitoin);
   SetStatusDirty(EvolutionStatusDirtyType::EVOLUTION_SUCCESS);

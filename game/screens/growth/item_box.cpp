@@ -93,13 +93,9 @@ class EvolutionItemCell : public AbstractCell {
 };
 
 Task<> SellItem(Item item, int count, std::function<void(const EvoItemSaleResultModel&)> done) {
-  ApplicationLock::Lock();
-  Task<EvoItemSaleResultModel> selling =
-      SendPaying<EvoItemSaleResultModel>(Endpoints::EvolutionItemBoxSaleAPI(item->Id, count));
-  const EvoItemSaleResultModel result = co_await selling;
-  ApplicationLock::Unlock();
-  Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-  co_await settling;
+  const EvoItemSaleResultModel result =
+      co_await UnderLock(SendPaying<EvoItemSaleResultModel>(Endpoints::EvolutionItemBoxSaleAPI(item->Id, count)));
+  co_await SettlePossessions();  // it may be the answer to an earlier attempt
   done(result);
 }
 
@@ -111,12 +107,9 @@ class EvolutionBoxViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::EVO_ITEM_BOX});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::EVO_ITEM_BOX);
     const auto read = [](const JsonNode& data) { return std::make_shared<EvoItemListModel>(data, APIClock::Now()); };
     items_ = co_await Endpoints::EvolutionItemBoxListAPI().SendAsync(read);
-    ApplicationLock::Unlock();
     filters_ = std::make_shared<EvoItemFilterInfoList>(items_);
     sort_ = EvoItemSortHelper::GetSortCache();
     AddViews();
@@ -198,7 +191,7 @@ class EvolutionBoxViewController : public RebuiltViewController {
       AlertsFactory::CreateSaleEvolutionItemResult(item->Name, count, result.Gold.Before, result.Gold.After);
     };
     CardParting::Send(SellItem(item, count, WhileAlive(sold)), WhileAlive([this](const APIError&) {
-                        if (IsAppeared()) Run(Enter(), OnFailure::POP);  // the server may have sold it all the same
+                        if (IsAppeared()) EnterAnew(OnFailure::POP);  // the server may have sold it all the same
                       }));
   }
 

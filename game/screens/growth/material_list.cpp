@@ -21,9 +21,7 @@ void MaterialListViewController::Destroy() {
 }
 
 Task<> MaterialListViewController::Enter() {
-  ApplicationLock::Lock();
-  Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, artwork_});
-  co_await loading;
+  co_await LoadSwfBundles(LinkageSWF::CARD_BOX, artwork_);
   ApplicationLock::Unlock();
   store_ = UserManager::Instance().LastDeckStore();
   if (!FollowBox()) co_return;

@@ -76,16 +76,12 @@ class PowerUpViewController : public AppViewController {
   Task<> Enter() override {
     RemoveView();
     if (auto* navigation = NavigationController()) navigation->SetTitle(Title);
-    ApplicationLock::Lock();
     store_ = UserManager::Instance().LastDeckStore();
     if (!store_ || store_->IsDirty()) {
-      Task<std::shared_ptr<DeckStore>> asking =
-          UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-      store_ = co_await asking;
+      store_ = co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
     }
     store_->ChangeContext(DeckKind::NORMAL);  // the figures are those of the normal decks
     if (!FollowBox()) {
-      ApplicationLock::Unlock();
       Pop();
       co_return;
     }
@@ -96,8 +92,7 @@ class PowerUpViewController : public AppViewController {
     }
     const ObjectRef thumbnail = co_await LoadTemplate(AssetNameTable::Thumbnail("CardThumbnail"));
     const ObjectRef typeIcon = co_await LoadTemplate(AssetNameTable::Thumbnail("CardTypeIconView"));
-    Task<ObjectRef> loading = LoadTemplate({"canvas/powerup_top", "PowerUpTopView"});
-    view_ = co_await loading;
+    view_ = co_await LoadTemplate("canvas/powerup_top", "PowerUpTopView");
     ApplicationLock::Unlock();
     Build(*view_, *thumbnail, *typeIcon);
     if (!IsLentForPowerUp(*card_)) co_return;
@@ -270,7 +265,7 @@ class PowerUpViewController : public AppViewController {
     else if (PowerUpValidator::GetPowerUpDisableReason(*card_) != CardDisableReason::OK)
       Pop();
     else
-      Run(Enter(), OnFailure::POP);
+      EnterAnew(OnFailure::POP);
   }
 
   MetaCard card_;

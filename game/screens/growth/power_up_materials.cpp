@@ -208,8 +208,7 @@ class PowerUpMaterialCardBoxViewController : public MaterialListViewController {
     Task<int> picking = ShowTutorial(TutorialStep::PowerUpSelectMaterial, {TableView()->GetCellRect({0, 0})});
     co_await picking;
     Replace(PowerUpMaterials({store_->CardBox().Item(TutorialPowerUpModel::MATERIAL_CARD_UQID)}));
-    Task<int> agreeing = ShowTutorial(TutorialStep::PowerUpFixMaterialCard, {status_->CompleteArea()});
-    co_await agreeing;
+    co_await ShowTutorial(TutorialStep::PowerUpFixMaterialCard, status_->CompleteArea());
     Complete();
   }
 

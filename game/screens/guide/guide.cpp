@@ -60,15 +60,11 @@ class GuideViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_GUIDE);
     list_ = co_await GuideAPIRepository::List();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/guide", "GuideView"});
-    const ObjectRef view = co_await loading;
-    Task<ObjectRef> loadingTabs = LoadTemplate({"ui/pages", "Tabs"});
-    const ObjectRef tabs = co_await loadingTabs;
-    Task<ObjectRef> loadingThumbnail = LoadTemplate({"canvas/thumbnail", "RewardThumbnail"});
-    const ObjectRef thumbnail = co_await loadingThumbnail;
+    const ObjectRef view = co_await LoadTemplate("canvas/guide", "GuideView");
+    const ObjectRef tabs = co_await LoadTemplate("ui/pages", "Tabs");
+    const ObjectRef thumbnail = co_await LoadTemplate("canvas/thumbnail", "RewardThumbnail");
     ApplicationLock::Unlock();
     selected_ = list_->GetCurrentGuideIndex();
     if (selected_ < 0) {
@@ -106,9 +102,8 @@ class GuideViewController : public AppViewController {
   }
 
   Task<> Clear(GuidePanelModel panel) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const GuidePanelModel cleared = co_await GuideAPIRepository::ClearPanel(panel);
-    ApplicationLock::Unlock();
     list_->Update(cleared);
     view_->Show(Shown(), false);
     Describe(panel);
@@ -130,9 +125,7 @@ class GuideViewController : public AppViewController {
   // --- its reward
 
   Task<> Receive(GuidePanelModel panel) {
-    ApplicationLock::Lock();
-    const GuideReceiveRewardModel answer = co_await GuideAPIRepository::ReceiveReward(panel);
-    ApplicationLock::Unlock();
+    const GuideReceiveRewardModel answer = co_await UnderLock(GuideAPIRepository::ReceiveReward(panel));
     if (answer.TutorialStatus) UserManager::Instance().ChangeTutorialStatus(answer.TutorialStatus);
     panel.Status = MissionStatus::COMPLETE;
     panel.IsCompletion() ? void(Shown().Complete = panel) : list_->Update(panel);
@@ -212,8 +205,7 @@ class GuideViewController : public AppViewController {
     if (first.IsAchieved() || first.Panels.front().Status != MissionStatus::ACHIEVE) {
       co_return co_await PointAtCompletion();
     }
-    Task<int> tapping = ShowTutorial(TutorialStep::GuideReward, {view_->PanelRect(0, Camera())});
-    co_await tapping;
+    co_await ShowTutorial(TutorialStep::GuideReward, view_->PanelRect(0, Camera()));
     Select(list_->Guides.front().Panels.front());
   }
 
@@ -226,8 +218,7 @@ class GuideViewController : public AppViewController {
 
   Task<> PointAtCompletion() {
     if (selected_ != 0 || !list_->Guides.front().IsAchieved()) co_return;
-    Task<int> tapping = ShowTutorial(TutorialStep::GuideComplete, {view_->CompletionRect(Camera())});
-    co_await tapping;
+    co_await ShowTutorial(TutorialStep::GuideComplete, view_->CompletionRect(Camera()));
     Select(*list_->Guides.front().Complete);
   }
 

@@ -9,7 +9,6 @@
 #include "game/screens/half_time/deck_pages.h"
 #include "game/screens/half_time/half_time.h"
 #include "game/screens/half_time/match_up_views.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/alert.h"
@@ -101,7 +100,6 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
   Task<> Enter() override {
     for (bool isLoaded = false; !isLoaded;) {
       Task<> telling;
-      ApplicationLock::Lock();
       try {
         co_await LoadSwfBundles(ARTWORK);
         co_await decks_->Load();
@@ -111,7 +109,6 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
       }
       if (telling) co_await telling;
     }
-    ApplicationLock::Unlock();
     NavigationController()->NavigationBar()->SetTitleIcon(Look.PreferredNavigationBarTitleIcon);  // it has come by now
     AddViews();
     opened_();

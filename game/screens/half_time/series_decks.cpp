@@ -12,9 +12,8 @@ Task<> SeriesDecks::Load() {
   UserManager& user = UserManager::Instance();
   std::shared_ptr<DeckStore> store = user.LastDeckStore();
   if (!store || store->IsDirty() || groupNo_ > std::ssize(store->RoyalBattleDeckGroups())) {
-    Task<std::shared_ptr<DeckStore>> asking =
-        user.RefreshDeckStoreAsync(DeckStoreRequestContext(DeckKind::ROYAL_BATTLE, false, PvPReadyType::RB));
-    store = co_await asking;
+    store =
+        co_await user.RefreshDeckStoreAsync(DeckStoreRequestContext(DeckKind::ROYAL_BATTLE, false, PvPReadyType::RB));
   }
   store->ChangeRoyalDeckGroupContext(groupNo_);
   list_ = store->GetDeckListModel(DeckKind::ROYAL_BATTLE);

@@ -23,7 +23,6 @@
 #include "game/screens/home/home_figure.h"
 #include "game/screens/home/home_view.h"
 #include "game/services/app/application.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_utils.h"
@@ -92,7 +91,6 @@ class BattleTopViewController : public AppViewController {
   // --- the checks
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     const bool isFirst = !isCompletedAppearTask_;
     const bool isRequired = DestinationContent == BATTLE_TOP && FirstPlayHelper::StatusAndTutorialCompleted();
 
@@ -110,7 +108,6 @@ class BattleTopViewController : public AppViewController {
     Task<> after = RunSteps(isFirst ? LastChecks(isRequired) : std::vector<Step>());
     co_await after;
 
-    ApplicationLock::Unlock();
     ConnectPvP();
     if (Open(DestinationContent, CurrentNavigationOptions) || ForceMissions()) co_return;
     co_await ShowBattleTop();
@@ -131,9 +128,7 @@ class BattleTopViewController : public AppViewController {
   std::vector<Step> FirstChecks() {
     std::vector<Step> steps{
         [] { return CheckAssetLastModified(); },
-        [this] {
-          return LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::VS_TOP, LinkageSWF::PVP_BATTLE});
-        },
+        [this] { return LoadSwfBundles(LinkageSWF::BATTLE_COMMON, LinkageSWF::VS_TOP, LinkageSWF::PVP_BATTLE); },
         [this] { return LoadBank(); }, InputUsernameController::RegisterUsernameIfRequired,
         [] { return CheckLoginBonus(); }};
     if (DestinationContent == BATTLE_TOP) {
@@ -156,9 +151,7 @@ class BattleTopViewController : public AppViewController {
         co_await ResultMessagesController::Present(*std::exchange(topInfo_->ResultMessageList, std::nullopt));
     const CancellationToken leaving = GetCancellationTokenOnDisappear();
     if (chosen) Follow(*chosen);
-    if (leaving.IsCancelled()) co_return false;
-    ApplicationLock::Lock();
-    co_return true;
+    co_return !leaving.IsCancelled();
   }
 
   Task<> LoadBank() {
@@ -254,12 +247,10 @@ class BattleTopViewController : public AppViewController {
   // --- the home itself
 
   Task<> ShowBattleTop() {
-    ApplicationLock::Lock();
     DestinationContent = UNKNOWN;
     CurrentNavigationOptions = {};
     Run(LeaveAtTimeout(), OnFailure::STAY);
-    Task<ObjectRef> loading = LoadTemplate({"canvas/battle_top", "BattleTop"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/battle_top", "BattleTop");
     if (hasTimedOut_) co_return;
     Build(*view);
 
@@ -267,13 +258,10 @@ class BattleTopViewController : public AppViewController {
       co_await HomeChecks::PresentEventMovie();
       Activate(false);
       co_await PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
-      ApplicationLock::Lock();
       Activate(true);
     }
-    Task<bool> welcoming =
-        HomeChecks::StartFirstPlayTutorial(home_->GetGuideButtonRect(CameraHelper::Canvas_Camera_9()));
-    const bool wantsGuide = co_await welcoming;
-    ApplicationLock::Unlock();
+    const bool wantsGuide =
+        co_await HomeChecks::StartFirstPlayTutorial(home_->GetGuideButtonRect(CameraHelper::Canvas_Camera_9()));
     if (FirstPlayHelper::RequiredStartGacha()) HomeChecks::FocusGachaTabButton();
     if (wantsGuide) TopInfoAPICache().Clear();
     if (!wantsGuide || !PushWithInfo<GuideScreen>()) Run(WatchPenalty(), OnFailure::STAY);

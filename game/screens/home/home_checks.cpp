@@ -41,37 +41,28 @@ void ApplyOnce(MutableTopInfoModel& topInfo) {
 
 // A failure does not hold the player up.
 Task<> ProgressFirstPlay(int value) {
-  ApplicationLock::Lock();
   const CompletionSource<> answered;
   const auto end = [answered](const auto&) { answered.SetResult(); };
   UserManager::Instance().ProgressTutorialStatus(TutorialFlagList::GUIDE_FIRSTPLAY.Id, value, end, end);
-  return answered.GetTask();
+  return UnderLock(answered.GetTask());
 }
 
 // Until he has read it, or it is over.
 Task<> TellThatBattleGoesOn() {
-  ApplicationLock::Unlock();
   const Handle<Alert> alert = &AlertsFactory::CreatePvPPenaltyNow(BattleStatusHelper::BattleEndTime(), nullptr);
   const Subscription listening = BattleStatusHelper::RegisterEvent([alert](TransitionStatus) {
     if (alert && !BattleStatusHelper::IsPvPPenalty()) alert->Dismiss();
   });
   co_await alert->WaitUntilSelected();
-  ApplicationLock::Lock();
 }
 
 }  // namespace
-
-Task<> LockAfter(Task<bool> flow) {
-  co_await flow;
-  ApplicationLock::Lock();
-}
 
 Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo() {
   using Answer = ReadNow<MutableTopInfoModel>;
   const auto ask = [] { return AskForNews<Answer>(Endpoints::TopInfoAPI()); };
   std::shared_ptr<MutableTopInfoModel> topInfo;
   while (!topInfo) {
-    ApplicationLock::Lock();
     Task<> read;
     try {
       topInfo = co_await AsyncAPICache::RetrieveAsync<Answer>(APICacheKeys::TOP_INFO, ask);
@@ -98,10 +89,8 @@ Task<bool> CheckLatestBattleStatus() {
   }
   if (!BattleStatusHelper::TakeHomePenaltyPvPCompleteAlert()) co_return true;
 
-  ApplicationLock::Unlock();
   const int button =
       co_await AlertsFactory::CreatePvPPenaltyComplete(BattleTransition::IsVoid(), nullptr).WaitUntilSelected();
-  ApplicationLock::Lock();
   if (button == AlertIndex::POSITIVE) BattleNavigator::ResumePvPBattle();
   co_return button != AlertIndex::POSITIVE;
 }
@@ -110,9 +99,7 @@ Task<bool> CheckRemindChangeDeviceLink() {
   UserManager& users = UserManager::Instance();
   if (!users.User().RemindChangeDeviceLink && !TutorialFlagList::GUIDE_FIRSTPLAY.IsDisplayWelcomeReqiured())
     co_return true;
-  ApplicationLock::Unlock();
   co_await NavigatorPanels::PresentChangeDevice();
-  ApplicationLock::Lock();
   if (!users.User().RemindChangeDeviceLink) co_return true;
   users.ReadRemindChangeDeviceLink();
   MainSceneHelper::TabBarController()->Select(TabContent::MENU, Content::WEBVIEW_CHANGE_DEVICE_MENU);
@@ -126,10 +113,9 @@ Task<> CheckCorvaneCh() {
   const double checked = APIClock::Happened(UserPrefs::CorvaneChCheckedTime());
   if (channel.GetLatestCorvaneChPresentTime(APIClock::Now()) <= DateTimeUtils::ToJapaneaseDateTime(checked)) co_return;
 
-  ApplicationLock::Unlock();
   const CompletionSource<bool> closed;
   PresentCorvaneChannel([closed](const WebViewResult&) { closed.SetResult(true); });
-  co_await LockAfter(closed.GetTask());
+  co_await closed.GetTask();
 }
 
 Task<> CheckUnlockContent(std::shared_ptr<MutableTopInfoModel> topInfo) {
@@ -143,13 +129,11 @@ Task<> PresentEventMovie() {
   if (!IsEventMovieDue()) co_return;
   const EventMovieSetting& movie = StaticData::Instance().EventMovie;
   UserPrefs::SetEventMoviePlayVersion(movie.MovieId);
-  ApplicationLock::Unlock();
   const CompletionSource<bool> ended;
   Flows::Start(EventMovieFlow{movie.URL, [ended](bool wasPlayed) { ended.SetResult(wasPlayed); }});
   if (const bool wasPlayed = co_await ended.GetTask(); wasPlayed) {
     co_await ReadWebPage(Content::WEBVIEW_NEWS);
   }
-  ApplicationLock::Lock();
 }
 
 Task<bool> StartFirstPlayTutorial(std::optional<Rectangle> guideButton) {
@@ -157,14 +141,13 @@ Task<bool> StartFirstPlayTutorial(std::optional<Rectangle> guideButton) {
   if (!FirstPlayHelper::StatusCompleted() || flag.IsAllCompleted()) co_return false;
   const bool isWelcomed = flag.IsDisplayWelcomeReqiured();
   if (isWelcomed) {
-    ApplicationLock::Unlock();
     co_await NavigatorPanels::PresentWelcome();
     co_await ProgressFirstPlay(flag.DISPLAY_GUIDE_FOCUS_REQUIRED);
   }
   if (!isWelcomed && !flag.IsDisplayGuideFocusRequired()) co_return false;
   if (!guideButton) co_return false;
 
-  ApplicationLock::Unlock();
+  const LockPause pause;
   co_await Pass<GuideButtonFocusFlow>(*guideButton);
   Task<> noting = ProgressFirstPlay(flag.DISPLAY_GUIDE_FOCUS_COMPLETED);
   AttributionLogger::TrackEvent(AttributionLogger::Setting().TutorialComplete);

@@ -17,14 +17,12 @@ class MutableTopInfoModel;
 
 namespace HomeChecks {
 
-Task<> LockAfter(Task<bool> flow);
-
 // A flow of another feature; `done` is its last member.
 template <class Flow, class... Arguments>
-Task<> Pass(Arguments&&... arguments) {
+Task<bool> Pass(Arguments&&... arguments) {
   const CompletionSource<bool> done;
   Flows::Start(Flow{std::forward<Arguments>(arguments)..., [done] { done.SetResult(true); }});
-  return LockAfter(done.GetTask());
+  return done.GetTask();
 }
 
 // Asks again after every failure. What the record brings once is applied, and taken out of it.

@@ -60,7 +60,7 @@ class DovurNavPanelViewController : public AppViewController {
  private:
   Task<> Enter() override {
     try {
-      co_await LoadSwfBundles(std::vector(1, LinkageSWF::COMMON_DOVUR_NAV));
+      co_await LoadSwfBundles(LinkageSWF::COMMON_DOVUR_NAV);
     } catch (const DownloadException&) {
       ShowFailure(std::current_exception(), WhileAlive([this] { Close(); }));
       co_return;

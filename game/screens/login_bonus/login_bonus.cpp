@@ -38,7 +38,7 @@ Task<> Survive(Task<> task) {
 }
 
 Task<> RetrieveRecord() {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CompletionSource<> retrieved;
   UserManager::Instance().RetrieveUserData([retrieved](const auto&) { retrieved.SetResult(); });
   co_await retrieved.GetTask();
@@ -52,7 +52,6 @@ class LoginBonusController : public AppViewController {
  private:
   Task<> Enter() override {
     co_await Survive(Show());
-    ApplicationLock::Unlock();
     const std::string link = std::move(link_);
     const auto closed = closed_;
     Destroy();
@@ -61,9 +60,7 @@ class LoginBonusController : public AppViewController {
   }
 
   Task<> Show() {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::LOGIN_BONUS});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::LOGIN_BONUS);
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
     for (const LoginBonusPage& page : LoginBonusPages(bonuses_)) {
       co_await Present(page.make());
@@ -80,13 +77,12 @@ class LoginBonusController : public AppViewController {
 
   Task<> Present(std::shared_ptr<LoginBonusView> view) {
     View().AddChild(view);
-    ApplicationLock::Unlock();
+    const LockPause pause;
     const CompletionSource<> closed;
     view->Show([closed] { closed.SetResult(); });
     const Subscription backKey = HardKeyInputService::RegisterClosing([closed] { closed.SetResult(); });
     co_await closed.GetTask();
-    Task<> tap = NextFrame();  // the button that was tapped is still at work
-    co_await tap;
+    co_await NextFrame();  // the button that was tapped is still at work
     EndView(view);
   }
 
@@ -106,7 +102,7 @@ Task<> Check() {
   if (now < next && next <= LoginBonusDateChecker::GetNextCheckTime(now)) co_return;
   const APIRequest request = Endpoints::LoginBonusAPI();
   const bool isRepeated = IsUnanswered(request);
-  ApplicationLock::Lock();
+  const InputLock lock;
   const auto read = [](const JsonNode& data) { return LoginBonusListModel(data, CurrentRewardReader()); };
   const LoginBonusListModel bonuses = co_await SendPaying(request, read);
   APICacheTable::Unset(APICacheKeys::GACHA_LIST);
@@ -114,8 +110,7 @@ Task<> Check() {
   if (!isRepeated) UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(APIClock::Now()));
   if (!bonuses.ExistNewLoginBonus()) {
     if (before == 0 || DateTimeUtils::IsSameLocalDate(before, now)) co_return;
-    Task<> retrieving = RetrieveRecord();  // he has played on past midnight, and that day counts, too
-    co_await retrieving;
+    co_await RetrieveRecord();  // he has played on past midnight, and that day counts, too
     co_return;
   }
 

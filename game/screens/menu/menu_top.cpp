@@ -13,7 +13,6 @@
 #include "game/definitions/app/screens/web.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/menu/menu_top_canvas.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
@@ -65,7 +64,6 @@ class MenuTopViewController : public AppViewController {
 
   Task<> Enter() override {
     const game::Content::Name destination = DestinationContent == UNKNOWN ? MENU_TOP : DestinationContent;
-    ApplicationLock::Lock();
     if (!hasPassedChecks_) {
       co_await CheckAssetLastModified();
       co_await CheckNews(destination == MENU_TOP);
@@ -73,10 +71,8 @@ class MenuTopViewController : public AppViewController {
       hasPassedChecks_ = true;
     }
     // Built for any destination: it is what the player finds when that is a modal, or does not open.
-    Task<ObjectRef> loading = LoadTemplate({"canvas/menu_top", "MenuTopCanvas"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/menu_top", "MenuTopCanvas");
     Build(*view);
-    ApplicationLock::Unlock();
     MoveToContent(destination);
   }
 

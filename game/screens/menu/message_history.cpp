@@ -24,18 +24,14 @@ class MessageHistoryViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     const ImmutableMessageListModel history = co_await MessageAPIRepository::GetHistories();
     if (history.Messages.empty()) {
-      ApplicationLock::Unlock();
       Alert::Create("メッセージ履歴", "メッセージ履歴はありません。", WhileAlive([this](auto&&...) { Pop(); }),
                     "閉じる");
       co_return;
     }
-    Task<ObjectRef> loading = LoadTemplate({"canvas/message_history", "MessageHistoryListCanvas"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/message_history", "MessageHistoryListCanvas");
     Build(*view, history.Messages);
-    ApplicationLock::Unlock();
   }
 
   void Build(SceneObject& view, const std::vector<ImmutableMessageModel>& messages) {
@@ -45,9 +41,8 @@ class MessageHistoryViewController : public AppViewController {
   }
 
   Task<> ShowInFull(ImmutableMessageModel entry) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const ImmutableMessageModel message = co_await MessageAPIRepository::GetHistory(entry.MessageId, entry.MessageType);
-    ApplicationLock::Unlock();
     if (const int button = co_await AlertsFactory::CreateMessage(message, nullptr).WaitUntilSelected();
         button == AlertIndex::POSITIVE)
       Follow(message);

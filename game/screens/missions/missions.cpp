@@ -65,14 +65,12 @@ class MissionViewController : public AppViewController {
   // --- the lists
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::MISSION, LinkageSWF::MISSION_PROGRESS});
+    Task<> loading = LoadSwfBundles(LinkageSWF::MISSION, LinkageSWF::MISSION_PROGRESS);
     Task<> listing = LoadLists();
     co_await loading;
     co_await listing;
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_MISSION);
     Build();
-    ApplicationLock::Unlock();
   }
 
   bool IsOutdated(double shownSince, double now) const override {
@@ -129,13 +127,12 @@ class MissionViewController : public AppViewController {
       co_await request;
     } catch (const APIErrorException& refusal) {
       if (refusal.APIError.Status != APIStatus::ERRORS_MISSION_OUTOFSCHEDULE) throw;
-      ApplicationLock::Unlock();
       TellOutOfSchedule();
     }
   }
 
   void TellOutOfSchedule() {
-    AlertsFactory::CreateMissionOutOfSchedule(WhileAlive([this](auto&&...) { Run(Enter(), OnFailure::POP); }));
+    AlertsFactory::CreateMissionOutOfSchedule(WhileAlive([this](auto&&...) { EnterAnew(OnFailure::POP); }));
   }
 
   void OnSelectMission(const MissionPtr& mission) {
@@ -150,28 +147,24 @@ class MissionViewController : public AppViewController {
 
   // A visit to a page outside clears the mission.
   Task<> Clear(MissionPtr mission) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     Task<MissionPtr> asking =
         SendPaying(Endpoints::MissionClearMissionAPI(mission->Type, mission->Id), [mission](const JsonNode& data) {
           return MissionPtr(
               std::make_shared<ImmutableMissionModel>(data["mission"], CurrentRewardReader(), mission->Type));
         });
     const MissionPtr cleared = co_await asking;
-    ApplicationLock::Unlock();
     NavigationLink::OpenURL(mission->Link);
     lists_->GetMissionType(mission->Type)->UpdateMission(cleared);
     view_->Reload(false);
   }
 
   Task<> Receive(MissionPtr mission) {
-    ApplicationLock::Lock();
     const auto read = [mission](const JsonNode& data) {
       return ReceiveMissionRewardModel(mission, data, CurrentRewardReader());
     };
-    Task<ReceiveMissionRewardModel> asking =
-        SendPaying(Endpoints::MissionReceiveRewardAPI(mission->Type, mission->Id), read);
-    const ReceiveMissionRewardModel answer = co_await asking;
-    ApplicationLock::Unlock();
+    const ReceiveMissionRewardModel answer =
+        co_await UnderLock(SendPaying(Endpoints::MissionReceiveRewardAPI(mission->Type, mission->Id), read));
     lists_->GetMissionType(mission->Type)->ReceiveReward(*mission, answer);
     view_->Reload(false);
     LocalNotificationHelper::Known().MissionRewardRequired = lists_->GetBadgeExceptTotal() > 0;
@@ -184,22 +177,18 @@ class MissionViewController : public AppViewController {
   }
 
   Task<> ReceiveAll() {
-    ApplicationLock::Lock();
     const auto read = [](const JsonNode& data) { return MissionReceiveAllRewardModel(data, CurrentRewardReader()); };
     const std::string type = Endpoints::WordOf(view_->CurrentMissionType());
-    const MissionReceiveAllRewardModel answer = co_await SendPaying(
+    const MissionReceiveAllRewardModel answer = co_await UnderLock(SendPaying(
         APIRequest("/mission/receiveallreward", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION).With("type", type),
-        read);
-    ApplicationLock::Unlock();
+        read));
     Alert& alert = Alert::Create("一括受取", answer.RewardsMessageText());
     alert.SE = "sfx_sys075_s";
     co_await alert.WaitUntilSelected();
 
     if (UserManager::Instance().ArePossessionsInDoubt()) {  // the answer to an earlier attempt, with the lists of then
       co_await SettlePossessions();
-      ApplicationLock::Lock();
-      co_await LoadLists();
-      ApplicationLock::Unlock();
+      co_await UnderLock(LoadLists());
     } else {
       SetLists(answer.DisplayMissions);
     }
@@ -213,14 +202,12 @@ class MissionViewController : public AppViewController {
     if (const int answer = co_await AlertsFactory::CreateComfirmChangeMission().WaitUntilSelected();
         answer != AlertIndex::POSITIVE)
       co_return;
-    ApplicationLock::Lock();
+    const InputLock lock;
     const auto read = [mission](const JsonNode& data) {
       return ChangeMissionResponse(mission->Type, data, CurrentRewardReader());
     };
-    Task<ChangeMissionResponse> changing =
-        SendPaying(Endpoints::MissionChangeMissionAPI(mission->Type, mission->Id), read);
-    const ChangeMissionResponse change = co_await changing;
-    ApplicationLock::Unlock();
+    const ChangeMissionResponse change =
+        co_await SendPaying(Endpoints::MissionChangeMissionAPI(mission->Type, mission->Id), read);
     lists_->GetMissionType(mission->Type)->ChangeMission(*mission, change);
     view_->Reload(false);
   }
@@ -231,7 +218,7 @@ class MissionViewController : public AppViewController {
       return;
     }
     const auto closed = [this](const WebViewResult& result) {
-      if (result.text == "team_shared") Run(Enter(), OnFailure::POP);
+      if (result.text == "team_shared") EnterAnew(OnFailure::POP);
     };
     const auto follow = [](const std::string& page) {
       if (!page.empty()) MainSceneHelper::NavigateByLink(page);

@@ -47,22 +47,18 @@ class OfferWallViewController : public AppViewController {
     } catch (const std::exception& failure) {
       CrashReportHelper::LogException(failure);
     }
-    ApplicationLock::Unlock();
     offers_.closed(link);
   }
 
   Task<std::string> PresentAll() {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::OFFER});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::OFFER);
     ApplicationLock::Unlock();
     View().AddChild(std::make_shared<BackgroundView>(0.8f));
     MetaCards cards;  // reading an offer forgets the cards that brought it, and the next may be for the same ones
     for (const OfferWallModel& wall : offers_.walls) cards.push_back(CardOf(wall));
     for (std::size_t i = 0; i < cards.size(); ++i) {
       const OfferWallModel& wall = offers_.walls[i];
-      Task<std::string> reading = Present(wall, cards[i]);
-      const std::string link = co_await reading;
+      const std::string link = co_await Present(wall, cards[i]);
       OfferManager::ReadOfferWall(wall);
       if (link.empty()) continue;
       Endpoints::OfferAcceptAPI(wall.OfferId).SendLog();
@@ -81,8 +77,7 @@ class OfferWallViewController : public AppViewController {
     board->Show();
     Endpoints::OfferShowAPI(wall.OfferId).SendLog();
     const std::string link = co_await closed.GetTask();
-    Task<> tap = NextFrame();  // the button that was tapped is still at work
-    co_await tap;
+    co_await NextFrame();  // the button that was tapped is still at work
     EndView(board);
     co_return link;
   }

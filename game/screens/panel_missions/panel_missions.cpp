@@ -34,13 +34,10 @@ struct LastBoard {
 // A network that fails is tried again as often as the player likes; any other failure is raised.
 Task<JsonNode> Ask(APIRequest request) {
   for (;;) {
-    ApplicationLock::Lock();
-    Task<JsonNode> asking = SendPaying(request);
+    Task<JsonNode> asking = UnderLock(SendPaying(request));
     std::optional<APIError> failure;
     try {
-      const JsonNode data = co_await asking;
-      ApplicationLock::Unlock();
-      co_return data;
+      co_return co_await asking;
     } catch (const APIErrorException& refusal) {
       if (refusal.APIError.Status != APIStatus::WEB_EXCEPTION) throw;
       failure = refusal.APIError;
@@ -78,9 +75,9 @@ class PanelMissionListController : public AppViewController {
   }
 
   Task<> ShowBoard(std::string tabId) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     Task<bool> asking = LoadBoard(std::move(tabId));
-    Task<ObjectRef> loading = LoadTemplate({"canvas/panel_mission", "PanelMissionView"});
+    Task<ObjectRef> loading = LoadTemplate("canvas/panel_mission", "PanelMissionView");
     const bool isOpen = co_await asking;
     const ObjectRef view = co_await loading;
     if (!isOpen) co_return Leave();
@@ -98,7 +95,6 @@ class PanelMissionListController : public AppViewController {
              [this](const ImmutableRewardModel& reward) { RewardDetailViewControllerFactory::Present(reward, *this); },
          .banner = [this](const std::string& url) { PresentModalWebViewController(*this, {.url = url}); },
          .resumed = [this] { OnResume(); }});
-    ApplicationLock::Unlock();
     OnTabShown();
   }
 
@@ -110,7 +106,6 @@ class PanelMissionListController : public AppViewController {
   }
 
   void Leave() {
-    ApplicationLock::Unlock();
     Alert::Create("パネルミッション", "このパネルミッションは終了しました。", WhileAlive([this](auto&&...) { Pop(); }));
   }
 
@@ -151,16 +146,13 @@ class PanelMissionListController : public AppViewController {
   // The panels still show what was reached and not yet paid.
   Task<> Stamp(OpenTabResponse paid) {
     constexpr float PAUSE = 0.5f;
-    ApplicationLock::Lock(false, false);
+    const InputLock lock(false, false);
     co_await NextFrame();
-    Task<> scrolling =
-        view_->ScrollTo(board_->NormalizeScrollPosition(paid, view_->ViewportHeight(), view_->ContentHeight()));
-    co_await scrolling;
+    co_await view_->ScrollTo(board_->NormalizeScrollPosition(paid, view_->ViewportHeight(), view_->ContentHeight()));
     co_await Delay(PAUSE);
     AudioManager::PlayAudioEvent(SE::COLOSSEUM_ALREADYGOTTEN);
     co_await view_->StampAchieved();
     co_await Delay(PAUSE);
-    ApplicationLock::Unlock();
   }
 
   Task<> TellRewards(OpenTabResponse paid) {
@@ -202,7 +194,7 @@ class PanelMissionListController : public AppViewController {
   }
 
   Task<> Reload() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const std::string tabId = board_->CurrentTab().TabId;
     const std::size_t tabCount = board_->Tabs().size();
     const bool isOpen = co_await LoadBoard(tabId);
@@ -211,7 +203,6 @@ class PanelMissionListController : public AppViewController {
       view_->Object().Destroy();
       co_return Run(ShowBoard(tabId), OnFailure::POP);
     }
-    ApplicationLock::Unlock();
     view_->Refresh(false);
     OnTabShown();
   }

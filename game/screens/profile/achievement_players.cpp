@@ -84,14 +84,11 @@ class TagAchievementPlayerListController : public AppViewController {
   };
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(
-        {LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_NUMBER});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT, LinkageSWF::BATTLE_COMMON,
+                            LinkageSWF::COMMON_NUMBER);
     co_await Retrieve(ALL);
     AddHeader();
     ShowTable(ALL);
-    ApplicationLock::Unlock();
   }
 
   Task<> Retrieve(Tab tab) {
@@ -124,10 +121,9 @@ class TagAchievementPlayerListController : public AppViewController {
   }
 
   Task<> ShowFriends() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await Retrieve(FRIENDS);
     ShowTable(FRIENDS);
-    ApplicationLock::Unlock();
   }
 
   void ShowTable(Tab tab) {

@@ -5,7 +5,6 @@
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile/achievement_cell.h"
 #include "game/screens/profile/player_screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/endpoints.h"
@@ -26,9 +25,7 @@ class TagAchievementListViewController : public TableViewController {
   using Achievements = std::vector<TagAchievementModel>;
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT);
     if (!achievements_) {
       const auto read = [](const JsonNode& data) {
         Achievements list;
@@ -38,7 +35,6 @@ class TagAchievementListViewController : public TableViewController {
       achievements_ = co_await Endpoints::TagAchievementDisplayListAPI().SendAsync(read);
     }
     AddTable();
-    ApplicationLock::Unlock();
   }
 
   void AddTable() {

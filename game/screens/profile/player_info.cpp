@@ -88,8 +88,8 @@ class PlayerInfoViewController : public AppViewController {
   Task<> Enter() override { return ShowFailureOf(ShowPlayer(), dismiss_); }
 
   Task<> ShowPlayer() {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_CELL});
+    const InputLock lock;
+    Task<> loading = LoadSwfBundles(LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_CELL);
     const auto read = [](const JsonNode& data) { return std::make_shared<const PlayerInfoModel>(data); };
     player_ = co_await APIRequest("/friend/getuserdata")
                   .With("user_id", NumberText(userId_))
@@ -98,7 +98,6 @@ class PlayerInfoViewController : public AppViewController {
     co_await loading;
     AddTags();
     co_await AddCards();
-    ApplicationLock::Unlock();
   }
 
   static Rectangle ContentRect() {
@@ -149,8 +148,7 @@ class PlayerInfoViewController : public AppViewController {
   }
 
   Task<> AddCards() {
-    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_list_preview", "ProfileCardListPreviewCanvas"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/profile_card_list_preview", "ProfileCardListPreviewCanvas");
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
     preview_ = &view->AddComponent<ProfileCardListPreviewView>();
     const int cards = static_cast<int>(player_->ProfileCards.size());
@@ -177,14 +175,13 @@ class PlayerInfoViewController : public AppViewController {
   }
 
   Task<> SendLike(Handle<ProfileCardLikeButtonView> button) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     try {
       co_await ProfileCardRepository::SendLike(userId_);
     } catch (...) {
       if (button) button->Open();
       throw;
     }
-    ApplicationLock::Unlock();
     if (button) button->StartLikedAnimation();
   }
 

@@ -7,7 +7,6 @@
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile/player_screens.h"
 #include "game/screens/profile/profile.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/tutorial_flags.h"
@@ -67,10 +66,8 @@ class ProfileTopViewController : public AppViewController {
   enum Page { CARDS, TAGS, ACHIEVEMENTS, PAGES };
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    co_await LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE));
+    co_await LoadSwfBundles(LinkageSWF::PROFILE);
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PROFILE);
-    ApplicationLock::Unlock();
     if (!tabs_) AddTabs();
     MarkTabs();
     MoveToContent(DestinationContent);

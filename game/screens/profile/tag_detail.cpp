@@ -83,16 +83,13 @@ class TagDetailViewController : public ClosingViewController {
 
  private:
   Task<> Show() override {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const TagDetailLevelListModel levels = co_await Request().SendAsync<TagDetailLevelListModel>();
     if (levels.Count() == 0) throw APIErrorException(APIStatus::ERRORS_TAG_NOSUCHTAG);
     levels_ = levels;
-    Task<ObjectRef> loading = LoadTemplate({"canvas/tag_detail", "TagDetailCanvas"});
-    view_ = co_await loading;
-    Task<ObjectRef> loadingCell = LoadTemplate({"canvas/tag", "TagCell"});
-    const ObjectRef cell = co_await loadingCell;
+    view_ = co_await LoadTemplate("canvas/tag_detail", "TagDetailCanvas");
+    const ObjectRef cell = co_await LoadTemplate("canvas/tag", "TagCell");
     Build(*cell);
-    ApplicationLock::Unlock();
   }
 
   APIRequest Request() const {

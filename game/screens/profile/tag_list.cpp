@@ -53,18 +53,14 @@ class TagListViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (!list_) {
       const auto read = [](const JsonNode& data) { return std::make_shared<TagListModel>(data); };
       list_ = co_await APIRequest("/tag/list").SendAsync(read);
       UserManager::Instance().ChangeTags(list_->Tag1(), list_->Tag2());
     }
-    Task<ObjectRef> loading = LoadTemplate({"canvas/tag_list", "TagListView"});
-    const ObjectRef view = co_await loading;
-    Task<ObjectRef> loadingCell = LoadTemplate({"canvas/tag", "TagCell"});
-    const ObjectRef cell = co_await loadingCell;
-    Task<ObjectRef> loadingLabel = LoadTemplate({"canvas/tag", "TagLabel"});
-    const ObjectRef label = co_await loadingLabel;
+    const ObjectRef view = co_await LoadTemplate("canvas/tag_list", "TagListView");
+    const ObjectRef cell = co_await LoadTemplate("canvas/tag", "TagCell");
+    const ObjectRef label = co_await LoadTemplate("canvas/tag", "TagLabel");
     Build(*view, *cell, *label);
     ApplicationLock::Unlock();
     co_await TellRisenLevels();
@@ -192,14 +188,13 @@ class TagListViewController : public AppViewController {
 
   // An empty slot is left out. What the model tells then refreshes the view.
   Task<> Register(TagDetail tag1, TagDetail tag2) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     APIRequest request("/tag/settag");
     if (tag1) request.With("tag1_id", tag1->Tag.Id);
     if (tag2) request.With("tag2_id", tag2->Tag.Id);
     co_await SendPaying(request);
     list_->EditEndProfileTags(tag1, tag2);
     UserManager::Instance().ChangeTags(tag1, tag2);
-    ApplicationLock::Unlock();
   }
 
   float top_;

@@ -59,9 +59,7 @@ class DisplayTitleEditController : public AppViewController {
   static const UserModel& User() { return UserManager::Instance().User(); }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/display_title", "DisplayTitleEditView"});
-    view_ = co_await loading;
+    view_ = co_await LoadTemplate("canvas/display_title", "DisplayTitleEditView");
     for (const auto& [name, title] : BUTTONS) {
       SceneObject& button = At(name);
       const bool hasEarned = HasEarned(User(), title);
@@ -72,7 +70,6 @@ class DisplayTitleEditController : public AppViewController {
     }
     ShowTitles();
     ShowCanvas(*view_, CameraHelper::Canvas_Camera_9());
-    ApplicationLock::Unlock();
   }
 
   SceneObject& At(const std::string& node) const { return NodeAt(*view_, "Safe/Sheet/Content/" + node); }
@@ -117,11 +114,10 @@ class DisplayTitleEditController : public AppViewController {
   }
 
   Task<> Save(ImmutableDisplayTitles titles) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await SendPaying(APIRequest("/member/changetitle").With("display_title", titles.ToJSON()));
     UserManager::Instance().ChangeDisplayTitle(titles);
     ShowTitles();
-    ApplicationLock::Unlock();
   }
 
   ObjectRef view_;

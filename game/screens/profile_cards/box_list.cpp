@@ -77,12 +77,10 @@ class ProfileCardBoxListViewController : public AppViewController {
  private:
   // The first page takes the place of the whole list: a box that the server no longer has must not stay.
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE));
+    Task<> loading = LoadSwfBundles(LinkageSWF::PROFILE);
     boxes_ = co_await ProfileCardRepository::GetBoxes(1, BOXES_OF_A_PAGE);
     co_await loading;
     NoteCount();
-    ApplicationLock::Unlock();
     if (boxes_->IsEmpty()) co_return Pop();
     if (!table_) AddTable();
     table_->UpdateVisibleCells();
@@ -116,7 +114,7 @@ class ProfileCardBoxListViewController : public AppViewController {
 
   Task<> LoadMore() {
     isLoadingMore_ = true;
-    ApplicationLock::Lock();
+    const InputLock lock;
     const int from = boxes_->CurrentCount() + 1;
     try {
       const ProfileCardBoxList page = co_await ProfileCardRepository::GetBoxes(from, BOXES_OF_A_PAGE);
@@ -126,7 +124,6 @@ class ProfileCardBoxListViewController : public AppViewController {
       throw;
     }
     isLoadingMore_ = false;
-    ApplicationLock::Unlock();
     table_->UpdateVisibleCells();
   }
 
@@ -142,19 +139,17 @@ class ProfileCardBoxListViewController : public AppViewController {
     const std::string design = boxes_->FindBoxMast(box.BoxId).BoxDesign;
     const auto cell = std::dynamic_pointer_cast<ProfileCardBoxCell>(table_->CellAtIndexPath({0, index}));
     table_->StopScroll();
-    ApplicationLock::Lock();
     std::optional<ProfileCardBoxOpenResult> result;
     std::optional<APIError> error;
     try {
-      result = co_await ProfileCardRepository::OpenBox(box.BoxUqId);
+      result = co_await UnderLock(ProfileCardRepository::OpenBox(box.BoxUqId));
     } catch (const APIErrorException& failure) {
       error = failure.APIError;
     }
     if (error) {
       co_await ShowAPIErrorAsync(*error);
       if (!IsAnswered(*error)) co_return;  // it may be open already: the next tap then shows what was inside
-      co_await Enter();
-      co_return;
+      co_return EnterAnew(OnFailure::STAY);
     }
     ApplicationLock::Lock(false, false);  // nothing lies over the box that springs open
     boxes_->RemoveBox(box.BoxUqId);

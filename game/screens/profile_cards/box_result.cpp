@@ -102,8 +102,7 @@ Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
 
 Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
   ApplicationLock::Lock();
-  Task<TemplateCopy> loading = LoadTemplateCopy({"canvas/profile_card_box_open_result", "ProfileCardBoxResultView"});
-  TemplateCopy copy = co_await loading;
+  TemplateCopy copy = co_await LoadTemplateCopy("canvas/profile_card_box_open_result", "ProfileCardBoxResultView");
   const auto stage = std::make_shared<Stage>(std::move(copy));
   for (int star = 1; star <= MOST_STARS; ++star)
     stage->At("Facts/Stars/Star" + NumberText(star)).SetActive(star <= result.Rarity);

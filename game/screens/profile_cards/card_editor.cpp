@@ -36,12 +36,10 @@ class ProfileCardCardEditViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     const ProfileCardItemList items = co_await ProfileCardRepository::GetAllItems();
     wardrobe_ = std::make_unique<ProfileCardWardrobe>(items, ProfileCardModelGenerator::Instance());
 
-    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_edit", "ProfileCardEditView"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/profile_card_edit", "ProfileCardEditView");
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
     view_ = &view->AddComponent<ProfileCardEditView>();
     view_->SetUp(*wardrobe_, Commands(), [this](const std::string& itemId, int grade) {
@@ -58,13 +56,11 @@ class ProfileCardCardEditViewController : public AppViewController {
     });
     ShowCard();
     ShowCategory();
-    ApplicationLock::Unlock();
   }
 
   Task<> AskAnew() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await changes_->AskAnew();
-    ApplicationLock::Unlock();
   }
 
   ProfileCardEditView::Commands Commands() {

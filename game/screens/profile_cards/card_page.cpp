@@ -36,13 +36,11 @@ class ProfileCardListViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (changes_) {  // the list must know them
       co_await changes_->WaitUntilSent();
     }
     co_await Retrieve();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_list", "ProfileCardListCanvas"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/profile_card_list", "ProfileCardListCanvas");
     view_ = &view->AddComponent<ProfileCardListView>();
     view_->SetUp(top_, cards_->Count(), Commands());
     if (cards_->Status.IsOK) {
@@ -52,7 +50,6 @@ class ProfileCardListViewController : public AppViewController {
     }
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
     view_->FitIntoRoom();
-    ApplicationLock::Unlock();
     // The failure is that of a choice which he made just before he left the editor.
     if (const std::exception_ptr failure = changes_ ? changes_->TakeUntold() : nullptr) ShowFailure(failure);
   }
@@ -111,9 +108,8 @@ class ProfileCardListViewController : public AppViewController {
 
   // Over everything, until the next tap.
   Task<> ShowLarge() {
-    ApplicationLock::Lock();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_detail", "ProfileCardDetailCanvas"});
-    const ObjectRef view = co_await loading;
+    const InputLock lock;
+    const ObjectRef view = co_await LoadTemplate("canvas/profile_card_detail", "ProfileCardDetailCanvas");
     const auto close = [this, view] {
       if (view) view->Destroy();
       backKey_ = nullptr;
@@ -124,7 +120,6 @@ class ProfileCardListViewController : public AppViewController {
     const Handle<ProfileCardView> card = co_await ProfileCardView::Create(&NodeAt(*view, "Card"));
     if (card) card->ShowCard(Look());
     if (card) card->SetButtonCallback(close);
-    ApplicationLock::Unlock();
   }
 
   Task<> SetMain() {
@@ -135,21 +130,19 @@ class ProfileCardListViewController : public AppViewController {
                                .WaitUntilSelected();
         answer != AlertIndex::POSITIVE)
       co_return;
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await ProfileCardRepository::SetMain(index_);
     cards_->SetMainCard(index_);
     UserManager::Instance().ChangeProfileCard(cards_->Main());
     ShowCard(ProfileCardList::MainCardIndex);
-    ApplicationLock::Unlock();
     Alert::Create(SET_MAIN, "設定しました。");
   }
 
   // Another main card may have been chosen, though the player has read of an error.
   Task<> SeeHowTheyLie() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await Retrieve();
     ShowCard(ProfileCardList::MainCardIndex);
-    ApplicationLock::Unlock();
   }
 
   void OpenLikes() {
@@ -169,12 +162,11 @@ class ProfileCardListViewController : public AppViewController {
 
 // For an item of which only the name is known, as on web pages.
 Task<> ShowDetail(ProfileCardItemDetailFlow flow) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const ProfileCardItemList owned = co_await ProfileCardRepository::GetAllItems();
   const ProfileCardItemId id(AppModel::ParseEnum(flow.category, ProfileCardItemCategory::UNKNOWN), flow.itemId);
   const ProfileCardItemService items(ProfileCardModelGenerator::Instance(), owned.GetAllItems(id.Category),
                                      owned.GetAllCharas());
-  ApplicationLock::Unlock();
   if (id.IsChara())
     PresentItemDetail(items.DetailCharaDTO(id), flow.closed);
   else

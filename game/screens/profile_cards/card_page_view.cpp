@@ -106,10 +106,8 @@ Task<> ProfileCardListView::TakeTurns() {
   };
   while (true) {
     co_await Delay(READING);
-    Task<> going =
-        Routine2::Parallel(Tween::Create(0, WAY, MOVING, 0, Easing::easeOutQuad)->OnUpdate(move)->ToRoutine(),
-                           Tween::Create(1, 0, GOING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine());
-    co_await going;
+    co_await Routine2::Parallel(Tween::Create(0, WAY, MOVING, 0, Easing::easeOutQuad)->OnUpdate(move)->ToRoutine(),
+                                Tween::Create(1, 0, GOING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine());
     move(0);
     Tell(told_ == ProfileCardNews::BOX ? ProfileCardNews::LIKE : ProfileCardNews::BOX);
     co_await Tween::Create(0, 1, COMING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine();

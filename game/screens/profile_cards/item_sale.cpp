@@ -54,15 +54,12 @@ class ProfileCardSaleScreen : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await surplus_->Load();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_item_sale", "ProfileCardItemSale"});
-    view_ = co_await loading;
+    view_ = co_await LoadTemplate("canvas/profile_card_item_sale", "ProfileCardItemSale");
     ShowCanvas(*view_, CameraHelper::Canvas_Camera_9());
     items_ = surplus_->Picked();
     AddParts();
     Show(true);
-    ApplicationLock::Unlock();
   }
 
   SceneObject& At(const std::string& node) const { return NodeAt(*view_, SALE_SHEET + node); }
@@ -170,9 +167,7 @@ class ProfileCardSaleScreen : public AppViewController {
 
   // After a sale that failed the server says first what is still there.
   Task<> Sell() {
-    ApplicationLock::Lock();
-    co_await surplus_->Load();
-    ApplicationLock::Unlock();
+    co_await UnderLock(surplus_->Load());
     std::erase_if(items_, [this](const auto& item) { return !surplus_->Has(item.ExtraItem.ItemId); });
     Show(false);
     if (!IsAnyPicked()) co_return;
@@ -181,11 +176,9 @@ class ProfileCardSaleScreen : public AppViewController {
         answer != AlertIndex::POSITIVE)
       co_return;
     const std::int64_t pieces = surplus_->Pieces();
-    ApplicationLock::Lock();
-    const std::int64_t coins = co_await surplus_->Sell();
+    const std::int64_t coins = co_await UnderLock(surplus_->Sell());
     std::erase_if(items_, [this](const auto& item) { return !surplus_->Has(item.ExtraItem.ItemId); });
     Show(false);
-    ApplicationLock::Unlock();
     const std::string message = Format("{0}を{1}個、合計{2}スキンポイントで売却しました。",
                                        {HtmlUtils::FormatHtmlColor_Canvas("スキンパーツ", "b8006a"), NumberText(pieces),
                                         HtmlUtils::FormatHtmlColor_Canvas(NumberText(coins), "965000")});

@@ -29,15 +29,13 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PROFILE}));
+    Task<> loading = LoadSwfBundles(UserCellArtworkWith(LinkageSWF::PROFILE));
     const ProfileCardLikeReceiveList likes = co_await ProfileCardRepository::GetReceiveList();
     co_await loading;
     users_ = likes.Users;
     for (const auto& user : users_) user->IsNew = ProfileCache::LikeReceive().IsNew(user->LikeReceiveTime);
     ProfileCache::LikeReceive().Save(APIClock::Now());
     AddTable();
-    ApplicationLock::Unlock();
   }
 
   void AddTable() {
@@ -65,7 +63,7 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
 
   UserCellCallbacks CellCallbacks() {
     // One that fails may have taken effect.
-    const auto refresh = WhileAlive([this] { Run(Enter(), OnFailure::STAY); });
+    const auto refresh = WhileAlive([this] { EnterAnew(OnFailure::STAY); });
     return {.select =
                 [this, refresh](AbstractCell& cell) {
                   Run(ShowFailureOf(ChangeFriendship(cell.Index), refresh), OnFailure::STAY);
@@ -94,9 +92,8 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
       AlertsFactory::CreateFriendApplyMax();
       co_return;
     }
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await FriendRepository::ApplyFriend(user->UserId);
-    ApplicationLock::Unlock();
     AlertsFactory::CreateFriendApplySuccess();
   }
 
@@ -104,11 +101,10 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
     if (const int answer = co_await AlertsFactory::CreateFriendDelete().WaitUntilSelected();
         answer != AlertIndex::POSITIVE)
       co_return;
-    ApplicationLock::Lock();
+    const InputLock lock;
     const FriendDeleteResultModel result = co_await FriendRepository::DeleteFriend(user->UserId);
     UserManager::Instance().ChangeCurrentFriend(result.Result.After);
     user->IsFriend = false;
-    ApplicationLock::Unlock();
     co_await AlertsFactory::CreateFriendDeleteResult(user->Username).WaitUntilSelected();
     if (table_) table_->UpdateVisibleCells();
   }

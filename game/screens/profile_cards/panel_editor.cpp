@@ -65,15 +65,12 @@ class ProfileCardPanelEditViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     panel_ = co_await ProfileCardRepository::GetPanel(index_);
-    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_panel_edit", "ProfileCardPanelEditView"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("canvas/profile_card_panel_edit", "ProfileCardPanelEditView");
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
     card_ = co_await ProfileCardView::Create(&NodeAt(*view, "Safe/Sheet/Card"));
     AddTable(*view);
     ShowCard();
-    ApplicationLock::Unlock();
     Run(ReplaceLostChoices(), OnFailure::STAY);
   }
 
@@ -138,13 +135,12 @@ class ProfileCardPanelEditViewController : public AppViewController {
   }
 
   Task<> Send(ProfileCardPanel::Selections selections) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await ProfileCardRepository::SetPanel(index_, selections);
     cards_->SetProfileCard(index_, cards_->Find(index_)->WithItems(panel_->SetSelections(selections)));
     UserManager::Instance().ChangeProfileCard(cards_->Main());
     ShowCard();
     table_->UpdateVisibleCells();
-    ApplicationLock::Unlock();
   }
 
   // The server no longer has what was chosen: the first choice stands there now.
@@ -152,10 +148,8 @@ class ProfileCardPanelEditViewController : public AppViewController {
     if (panel_->GetDeletedChoiceItemKeys().empty()) co_return;
     for (const Key key : std::vector(panel_->GetDeletedChoiceItemKeys())) {
       const std::string title = Replace(std::string(ProfileCardDefinition::Title(key)), "\n", "");
-      Task<int> reading =
-          Alert::Create(std::nullopt, "「" + title + "」で選択していた項目が削除されました。選び直して下さい。")
-              .WaitUntilSelected();
-      co_await reading;
+      co_await Alert::Create(std::nullopt, "「" + title + "」で選択していた項目が削除されました。選び直して下さい。")
+          .WaitUntilSelected();
     }
     co_await Send(panel_->GetSelections());
   }

@@ -6,7 +6,6 @@
 #include "game/definitions/app/screens/shop.h"
 #include "game/models/shop/skin_coin_shop.h"
 #include "game/screens/profile_cards/card_screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/api_clock.h"
@@ -63,12 +62,10 @@ class SkinCoinShopTopViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE));
+    Task<> loading = LoadSwfBundles(LinkageSWF::PROFILE);
     top_ = co_await APIRequest("/skincoinshop/top", APIFlags::PLAIN_ANSWER).SendAsync<SkinCoinShopTop>();
     co_await loading;
     AddPlates();
-    ApplicationLock::Unlock();
   }
 
   bool IsNew(SkinCoinShopCategory category) const {

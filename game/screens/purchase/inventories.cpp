@@ -54,7 +54,7 @@ Task<> Check() {
 
 Task<> CheckIfDue(std::function<void()> done) {
   if (PurchaseHelper::IsInventoryCheckDue() && TutorialFlagList::GUIDE_FIRSTPLAY.IsAllCompleted()) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     PurchaseHelper::NoteInventoryCheck();
     Task<> telling;
     try {
@@ -66,8 +66,7 @@ Task<> CheckIfDue(std::function<void()> done) {
     }
     if (telling) {
       co_await telling;
-      Task<> settling = SettlePossessions();  // they may have been handed out all the same
-      co_await settling;
+      co_await SettlePossessions();  // they may have been handed out all the same
     }
   }
   done();

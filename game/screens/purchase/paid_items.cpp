@@ -79,11 +79,8 @@ Task<> Pay(VCItemId item) {
 }
 
 Task<bool> Use(VCItemId itemId, StaminaRecoveryReason reason, std::function<void()> used) {
-  ApplicationLock::Lock();
-  Task<std::shared_ptr<ImmutableVCItemListModel>> listing =
-      VCItemListAPICache().RetrieveAsync<ImmutableVCItemListModel>();
-  const std::shared_ptr<ImmutableVCItemListModel> list = co_await listing;
-  ApplicationLock::Unlock();
+  const std::shared_ptr<ImmutableVCItemListModel> list =
+      co_await UnderLock(VCItemListAPICache().RetrieveAsync<ImmutableVCItemListModel>());
   const ImmutableVCItemModel* item = list->GetItemById(itemId);
   if (!item || !item->Available) {
     co_await AlertsFactory::CreateUnavailableItem().WaitUntilSelected();
@@ -95,12 +92,9 @@ Task<bool> Use(VCItemId itemId, StaminaRecoveryReason reason, std::function<void
     if (const bool isAllowed = co_await CanPay(*item); !isAllowed) co_return false;
   }
 
-  ApplicationLock::Lock();
-  co_await Pay(itemId);
+  co_await UnderLock(Pay(itemId));
   if (used) used();
-  ApplicationLock::Unlock();
-  Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-  co_await settling;
+  co_await SettlePossessions();  // it may be the answer to an earlier attempt
   co_await TellResult(itemId).WaitUntilSelected();
   co_return true;
 }

@@ -106,11 +106,8 @@ class PurchaseViewController : public RebuiltViewController {
   Task<> Enter() override { return Try(ShowGoods()); }
 
   Task<> ShowGoods() {
-    ApplicationLock::Lock();
-    Task<> artwork = LoadSwfBundles({LinkageSWF::PURCHASE});
-    co_await artwork;
+    co_await LoadSwfBundles(LinkageSWF::PURCHASE);
     co_await RecoverPurchases(true);
-    ApplicationLock::Lock();
     balance_ = co_await PurchaseHelper::GetRemainingStarPieces();
     Task<MutablePurchaseProductListModel> askingProducts =
         PurchaseHelper::RetrievePurchaseProductList(sale_ ? sale_->Label : 0);
@@ -118,7 +115,6 @@ class PurchaseViewController : public RebuiltViewController {
     co_await RetrieveLimits();
     co_await RetrieveStates();
     ShowProducts();
-    ApplicationLock::Unlock();
   }
 
   Task<> RetrieveLimits() {
@@ -211,10 +207,12 @@ class PurchaseViewController : public RebuiltViewController {
       co_return;
     }
     if (product.SaleType == TembrilProductType::STRUCTURE && product.SaleRemainTimes < product.SaleTimes) {
-      Task<int> asking = Alert::Create("購入確認", product.Name + "を過去に購入しています。再度購入しますか?",
-                                       AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
-                             .WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer =
+              co_await Alert::Create("購入確認", product.Name + "を過去に購入しています。再度購入しますか?",
+                                     AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
+                  .WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
     }
     co_await Purchase(product);
   }
@@ -243,12 +241,10 @@ class PurchaseViewController : public RebuiltViewController {
 
   // The store would charge him also on a device that is no longer his, and nothing would be credited there.
   Task<> Charge(ImmutablePurchaseProductModel product) {
-    ApplicationLock::Lock();
-    co_await TakeLimits(Endpoints::PurchaseLimitAPI(PurchaseAgeZone::UNKNOWN));
+    co_await UnderLock(TakeLimits(Endpoints::PurchaseLimitAPI(PurchaseAgeZone::UNKNOWN)));
     Task<> next;
     try {
-      const std::optional<ImmutablePurchaseSyncModel> credit = co_await PurchaseHelper::Purchase(product);
-      ApplicationLock::Unlock();
+      const std::optional<ImmutablePurchaseSyncModel> credit = co_await UnderLock(PurchaseHelper::Purchase(product));
       if (!credit) co_return;  // another purchase is under way
       AttributionLogger::TrackEvent(AttributionLogger::Setting().Purchase, product.Price);
       next = Finish(product, *credit);
@@ -341,10 +337,8 @@ class PurchaseViewController : public RebuiltViewController {
     ApplicationLock::Unlock();
     if (limits_->AgeZone == PurchaseAgeZone::RANGE_2 &&
         limits_->DisableReason(product.Price) == PurchaseDisableReason::OK) {
-      Task<int> reading =
-          AlertsFactory::CreateAgeRangeAlert(limits_->GetAgeZoneTitle(), limits_->GetAgeZoneDescription())
-              .WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateAgeRangeAlert(limits_->GetAgeZoneTitle(), limits_->GetAgeZoneDescription())
+          .WaitUntilSelected();
     }
     co_await Purchase(product);
   }

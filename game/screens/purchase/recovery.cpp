@@ -29,11 +29,10 @@ Task<bool> RetrieveSession() {
 
 // Rewards that the platform hands out itself.
 Task<bool> RecoverPlatformPayment() {
-  ApplicationLock::Lock();
+  const InputLock lock;
   Task<> telling;
   try {
     const TembrilPlatformPaymentRecoverModel recovered = co_await PurchaseHelper::RecoverPlatformPayment();
-    ApplicationLock::Unlock();
     co_return recovered.IsRecover();
   } catch (const TembrilException&) {
     telling = TellPurchaseFailure(std::current_exception());
@@ -46,8 +45,7 @@ Task<> CheckPurchases(PurchaseRecoveryFlow flow) {
   const bool isKnown = DeviceIdentity::Current().HaveValidUUID();
   bool isRecovered = false;
   if (isKnown && flow.isAskedFor) {
-    ApplicationLock::Lock();
-    if (const bool isLoggedIn = co_await RetrieveSession(); !isLoggedIn) co_return;
+    if (const bool isLoggedIn = co_await UnderLock(RetrieveSession()); !isLoggedIn) co_return;
   }
   if (isKnown) {
     isRecovered = co_await SendPendingPurchases();
@@ -82,7 +80,7 @@ Task<> FinishPurchases(PurchaseRecoveryFlow flow) {
 }  // namespace
 
 Task<> TellPurchaseFailure(std::exception_ptr failure) {
-  ApplicationLock::Unlock();
+  ApplicationLock::EndLock();
   try {
     std::rethrow_exception(failure);
   } catch (const TembrilException& error) {
@@ -102,13 +100,11 @@ Task<> TellPurchaseFailure(std::exception_ptr failure) {
 Task<bool> SendPendingPurchases() {
   const std::vector<PurchaseSyncRequest> pending = PurchaseHelper::Pendings();
   if (pending.empty()) co_return false;
-  ApplicationLock::Unlock();
+  const InputLock lock;
   co_await AlertsFactory::CreateUncompletePurchaseSync().WaitUntilSelected();
-  ApplicationLock::Lock();
   Task<> telling;
   try {
     co_await PurchaseHelper::SyncPendings(pending);
-    ApplicationLock::Unlock();
     telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
   } catch (const APIErrorException&) {
     telling = TellPurchaseFailure(std::current_exception());
@@ -118,19 +114,16 @@ Task<bool> SendPendingPurchases() {
 }
 
 Task<bool> RecoverPurchases(bool asksStatusFirst) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   if (asksStatusFirst) {
     const bool isInterrupted = co_await PurchaseHelper::CheckPurchassingStatus();
-    ApplicationLock::Unlock();
     if (!isInterrupted) co_return false;
     co_await AlertsFactory::CreateRecoveryPurchaseConfirm().WaitUntilSelected();
-    ApplicationLock::Lock();
   }
   bool isRecovered = false;
   Task<> telling;
   try {
     isRecovered = co_await PurchaseHelper::Recovery();
-    ApplicationLock::Unlock();
     if (isRecovered) telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
   } catch (const Cancelled&) {
     throw;

@@ -3,7 +3,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/screens/royal/detail_view.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
@@ -61,15 +60,11 @@ class RoyalBattleReportDetailViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::BATTLE_COMMON);
     if (!report_) {
-      Task<ReadNow<RoyalBattleReportDetailModel>> asking =
-          Endpoints::RoyalBattleReportDetailAPI(termId_).SendAsync<ReadNow<RoyalBattleReportDetailModel>>();
-      report_ = std::make_unique<RoyalBattleReportDetailModel>(co_await asking);
+      report_ = std::make_unique<RoyalBattleReportDetailModel>(
+          co_await Endpoints::RoyalBattleReportDetailAPI(termId_).SendAsync<ReadNow<RoyalBattleReportDetailModel>>());
     }
-    ApplicationLock::Unlock();
     view_ = View().AddChild(std::make_shared<RoyalBattleReportDetailView>(
         *report_, [this] { Push(MakeRoyalBattleRanking(Container(), report_->RoyalBattleInfo)); }));
   }

@@ -30,13 +30,10 @@ class StockChallengeListViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::STOCK_CHALLENGE});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::STOCK_CHALLENGE);
     if (!summary_) {
       summary_ = std::make_unique<StockChallengeListModel>(co_await challenges_->FetchChallengeList());
     }
-    ApplicationLock::Unlock();
     AddViews();
   }
 
@@ -76,9 +73,8 @@ class StockChallengeListViewController : public RebuiltViewController {
   }
 
   Task<> Change(int index) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await challenges_->ChangeChallenge(index);
-    ApplicationLock::Unlock();
     list_->ReloadVisibleCells();
   }
 

@@ -75,10 +75,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
   // --- entering
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading =
-        LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::STOCK_CHALLENGE, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::STOCK_CHALLENGE, LinkageSWF::BATTLE_COMMON);
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_ROYALBATTLE);
     if (const bool hasAgreed = co_await Agree(); !hasAgreed) co_return Pop();
 
@@ -86,7 +83,6 @@ class RoyalBattleTopViewController : public RebuiltViewController {
     if (const auto results = std::exchange(results_, std::nullopt)) {
       if (const bool staysHere = co_await ResultMessagesController::PresentAt(*this, *results); !staysHere) co_return;
     }
-    ApplicationLock::Unlock();
     if (DestinationContent == game::Content::ROYAL_BATTLE_SKILL_BADGE_LIST && Push(DestinationContent)) co_return;
     AddViews();
   }
@@ -94,7 +90,6 @@ class RoyalBattleTopViewController : public RebuiltViewController {
   static Task<bool> Agree() {
     const TutorialFlag& flag = TutorialFlagList::ROYALBATTLE_AGREE_ALERT;
     if (flag.IsCompleted()) co_return true;
-    ApplicationLock::Unlock();
     if (const bool hasAgreed = co_await AgreementController::Present("ロイヤルバトル\nについて", TERMS, nullptr);
         !hasAgreed)
       co_return false;
@@ -104,10 +99,8 @@ class RoyalBattleTopViewController : public RebuiltViewController {
   // Once: whoever comes back finds what he has left.
   Task<> RetrieveInfo() {
     if (info_) co_return;
-    ApplicationLock::Lock();
-    Task<ReadNow<RoyalBattleInfoModel>> asking =
-        AskForNews<ReadNow<RoyalBattleInfoModel>>(Endpoints::RoyalBattleInfoAPI());
-    info_ = std::make_unique<RoyalBattleInfoModel>(co_await asking);
+    info_ = std::make_unique<RoyalBattleInfoModel>(
+        co_await AskForNews<ReadNow<RoyalBattleInfoModel>>(Endpoints::RoyalBattleInfoAPI()));
     results_ = info_->Result;
     if (const auto& stock = info_->StockChallenge; stock && stock->Challenge.Id > 0)
       challenges_->SetChallenges({stock->Challenge}, stock->ChangeableCount);
@@ -185,19 +178,17 @@ class RoyalBattleTopViewController : public RebuiltViewController {
   static void ShowHint() { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_ROYALBATTLE); }
 
   Task<> ShowReports() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const RoyalBattleReportListModel list =
         co_await Endpoints::RoyalBattleReportAPI().SendAsync<RoyalBattleReportListModel>();
-    ApplicationLock::Unlock();
     PresentRoyalBattleReportMenu(list.Reports, WhileAlive([this](const std::string& termId) {
                                    Push(MakeRoyalBattleReport(Container(), termId));
                                  }));
   }
 
   Task<> ChangeChallenge() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await challenges_->ChangeChallenge(0);
-    ApplicationLock::Unlock();
     view_->UpdateChallenge(*challenges_);
   }
 

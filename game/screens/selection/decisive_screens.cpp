@@ -3,7 +3,6 @@
 #include "game/definitions/app/screens/quests.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/selection/selection.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/selection_requests.h"
@@ -51,13 +50,10 @@ class SelectHelperViewController : public AbstractBattleDetailViewController {
   using HelperList = ReadNow<BattleHelperListModel>;
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    const std::vector artwork = {LinkageSWF::HELPER, LinkageSWF::CARD_TRIBE_CELL};
-    co_await LoadSwfBundles(artwork);
+    co_await LoadSwfBundles(LinkageSWF::HELPER, LinkageSWF::CARD_TRIBE_CELL);
     if (!helpers_) {
       helpers_ = co_await BattleHelperAPICache().RetrieveAsync<HelperList>();
     }
-    ApplicationLock::Unlock();
     AddViews();
   }
 
@@ -128,10 +124,8 @@ class SelectBattleStageViewController : public AbstractBattleDetailViewControlle
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     PlayEventAudioIfRequired();
-    co_await LoadSwfBundles(std::vector(1, LinkageSWF::MISSION_PROGRESS));
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::MISSION_PROGRESS);
     UpdateBattleAreaModel();
     AddViews();
     tick_ = APIClock::RegisterTickEvent([this](double now) { OnTick(now); });
@@ -203,11 +197,8 @@ class SelectBattleAreaViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (!world_->WorldPageBgm.empty()) AudioUtils::PlayBGM(world_->WorldPageBgm);
-    Task<> frame = NextFrame();  // the stack has dressed its bar by then
-    co_await frame;
-    ApplicationLock::Unlock();
+    co_await NextFrame();  // the stack has dressed its bar by then
     world_->UpdateAll(APIClock::Now());
     AddHeader();
     AddList();

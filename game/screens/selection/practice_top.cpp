@@ -6,7 +6,6 @@
 #include "game/definitions/decks/deck_definition.h"
 #include "game/models/selection/vs_player.h"
 #include "game/screens/selection/versus_menus.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/menu_highlight_scheduler.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/server/api_clock.h"
@@ -151,13 +150,9 @@ class PracticeBattleTopViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await useCase_.RetrieveInfo();
-    Task<> loading = LoadSwfBundles({LinkageSWF::COMMON_SELECT_MENU, LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
-    Task<> explaining = HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PRACTICE_BATTLE);
-    co_await explaining;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::COMMON_SELECT_MENU, LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON);
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PRACTICE_BATTLE);
     ConnectPvP();
     AddViews();
     MoveToPvPReady(CurrentNavigationOptions.PvPReadyType);
@@ -228,7 +223,7 @@ class PracticeBattleTopViewController : public AppViewController {
   void OnPvPReadyEvent(bool isAppear) {
     if (isAppear || !useCase_.CheckNewStatuses(std::exchange(latestDecks_, nullptr).get())) return;
     RemoveViews();
-    Run(Enter(), OnFailure::POP);
+    EnterAnew(OnFailure::POP);
   }
 
   std::shared_ptr<const VsPlayerModel> vsPlayer_;

@@ -69,14 +69,10 @@ class QuestStageListViewController : public QuestScreen {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (!area_->EventPageBgm.empty()) AudioUtils::PlayBGM(area_->EventPageBgm);
-    Task<ObjectRef> loadingHeader = LoadTemplate({BUNDLE, "QuestHeaderView"});
-    const ObjectRef header = co_await loadingHeader;
-    Task<ObjectRef> loadingList = LoadTemplate({BUNDLE, "QuestStageListView"});
-    const ObjectRef list = co_await loadingList;
+    const ObjectRef header = co_await LoadTemplate(BUNDLE, "QuestHeaderView");
+    const ObjectRef list = co_await LoadTemplate(BUNDLE, "QuestStageListView");
     Build(*header, *list);
-    ApplicationLock::Unlock();
   }
 
   void Build(SceneObject& header, SceneObject& list) {
@@ -127,8 +123,7 @@ class QuestStageListViewController : public QuestScreen {
 
   // The server only confirms the deck. The lock stays until the scene has changed.
   static Task<> NavigateQuest(QuestArea area, std::shared_ptr<BattleStageModel> stage, CardDeck deck) {
-    ApplicationLock::Lock();
-    co_await BattleRepository::GetDeck(DeckKind::NORMAL, deck->No);
+    co_await UnderLock(BattleRepository::GetDeck(DeckKind::NORMAL, deck->No));
     BattleNavigator::MoveToCpuBattle(
         ImmutableBattleModel::Create(area, stage, deck, std::nullopt, area->BonusList.List()));
   }
@@ -156,15 +151,12 @@ class QuestListViewController : public QuestScreen {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     const std::shared_ptr<QuestModel> quest = co_await QuestAPIRepository::GetCachedQuest();
     const ActiveQuest active = quest->GetActiveQuest(APIClock::Now());
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_QUEST);
     AudioUtils::PlayBGM(HomeBGM::Current());
-    Task<ObjectRef> loading = LoadTemplate({BUNDLE, "QuestListView"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate(BUNDLE, "QuestListView");
     Build(*view, active);
-    ApplicationLock::Unlock();
     ConnectPvP();
     CheckNavigation(active);
   }

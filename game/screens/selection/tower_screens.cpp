@@ -50,11 +50,9 @@ class TowerRankingViewController : public AbstractRankingViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (!ranking_) {
       ranking_ = co_await Endpoints::TowerRankingAPI(towerSeason_).SendAsync<TowerRankingListModel>();
     }
-    ApplicationLock::Unlock();
     AddStatusBar();
     AddRankingView();
   }
@@ -100,13 +98,11 @@ class TowerFriendListViewController : public AbstractUserListViewController {
   using Friends = UserListModel<FriendModel>;
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await LoadSwfBundles(USER_CELL_ARTWORK);
     Task<Friends> asking = Endpoints::TowerFriendAPI(towerSeason_, stageId_).SendAsync([](const JsonNode& data) {
       return Friends(data, "friend");
     });
     friends_ = co_await asking;
-    ApplicationLock::Unlock();
     AddListView();
   }
 
@@ -129,7 +125,6 @@ class TowerScreen : public AbstractBattleDetailViewController {
   void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AddNavigationBarRightItemDescription(tower_->DescriptionURL);
-    ApplicationLock::Lock();
   }
 
  protected:
@@ -174,10 +169,8 @@ class TowerDetailViewController : public TowerScreen {
 
  private:
   Task<> Enter() override {
-    const std::vector artwork = {LinkageSWF::TOWER, LinkageSWF::COMMON_SELECT_MENU};
-    co_await LoadSwfBundles(artwork);
+    co_await LoadSwfBundles(LinkageSWF::TOWER, LinkageSWF::COMMON_SELECT_MENU);
     UpdateBattleAreaModel();
-    ApplicationLock::Unlock();
     AddViews();
   }
 
@@ -251,11 +244,9 @@ class TowerDetailViewController : public TowerScreen {
   }
 
   Task<> SkipCheck() {
-    ApplicationLock::Lock();
-    Task<TowerSkipCheckModel> asking =
-        Endpoints::TowerSkipCheckAPI(tower_->TowerSeason, floor_->Id).SendAsync<TowerSkipCheckModel>();
-    const TowerSkipCheckModel question = co_await asking;
-    ApplicationLock::Unlock();
+    const InputLock lock;
+    const TowerSkipCheckModel question =
+        co_await Endpoints::TowerSkipCheckAPI(tower_->TowerSeason, floor_->Id).SendAsync<TowerSkipCheckModel>();
     AlertsFactory::CreateTowerSkipCheck(question.Title, question.Message,
                                         WhileAlive([this](const CanvasAlert& alert, int) {
                                           if (alert.IsSelectPositive()) RunSkipStep(Skip());
@@ -263,9 +254,8 @@ class TowerDetailViewController : public TowerScreen {
   }
 
   Task<> Skip() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await Endpoints::TowerSkipAPI(tower_->TowerSeason, floor_->Id).SendAsync();
-    ApplicationLock::Unlock();
     tower_->IsSkipDone = true;
     AlertsFactory::CreateTowerSkip(WhileAlive([this](const CanvasAlert&, int) { Pop(); }));
   }
@@ -294,7 +284,7 @@ class TowerTopViewController : public TowerScreen {
       tower_ = co_await Endpoints::TowerDetailAPI(tower_->TowerSeason).SendAsync(ReadTower);
       area_ = tower_;
     }
-    co_await LoadSwfBundles(std::vector(1, LinkageSWF::TOWER));
+    co_await LoadSwfBundles(LinkageSWF::TOWER);
     UpdateBattleAreaModel();
     ApplicationLock::Unlock();
     if (CurrentNavigationOptions.DidLoseTowerJustBefore(tower_.get()) && !tower_->Stages.empty())

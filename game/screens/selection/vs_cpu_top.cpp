@@ -58,11 +58,9 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
   Task<> Enter() override { return LeavingOnAPIError(ShowCategories()); }
 
   Task<> ShowCategories() {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
+    const InputLock lock;
+    co_await LoadSwfBundles(LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON);
     const std::shared_ptr<VsCpuModel> model = co_await VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
-    ApplicationLock::Unlock();
     AddViews(model, "VsCpuTopViewHeader");
     MoveToContent(DestinationContent, NavigationOptions(CurrentNavigationOptions));
   }

@@ -89,13 +89,12 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
   }
 
   Task<> RetrieveCupInfo() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const CupInfoModel answer = co_await AskForNews<ReadNow<CupInfoModel>>(Endpoints::CupInfoAPI());
     const auto info = std::make_shared<CupInfoModel>(answer);
     UserManager& users = UserManager::Instance();
     if (info->TutorialStatus) users.ChangeTutorialStatus(std::exchange(info->TutorialStatus, std::nullopt));
     if (info->UnlockContents) VsPlayerAPICache().Clear();
-    ApplicationLock::Unlock();
     if (CheckCupTerm(info->BattleArea.get())) Push(Screens::Make(Container(), CupTermScreen{info}));
   }
 

@@ -86,12 +86,10 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
   Task<> Enter() override { return LeavingOnAPIError(ShowCategories()); }
 
   Task<> ShowCategories() {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON});
-    co_await loading;
+    const InputLock lock;
+    co_await LoadSwfBundles(LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON);
     const PvPBattleStatusModel status = co_await VsPlayerTopRepository::GetPvpBattleStatus();
     co_await RetrieveVsData();
-    ApplicationLock::Unlock();
 
     AddViews(vsPlayer_, "VsPlayerTopViewHeader");
     SetNavigationBarRightItems(status.IsOK);
@@ -171,10 +169,9 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
   }
 
   Task<> RetrieveSkarvelInfo(NavigationOptions options) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const SkarvelInfoModel info = co_await AskForNews<ReadNow<SkarvelInfoModel>>(Endpoints::SkarvelInfoAPI());
     const SkarvelTermScreen screen{info.GetSeasonContext(APIClock::Now()), info.Result};
-    ApplicationLock::Unlock();
     Push(Screens::Make(Container(), screen), Content::UNKNOWN, options);
   }
 

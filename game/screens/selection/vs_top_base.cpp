@@ -3,7 +3,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/home.h"
 #include "game/screens/selection/top_button.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"

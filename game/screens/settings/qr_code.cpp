@@ -12,7 +12,6 @@
 #include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens/menu.h"
 #include "game/screens/settings/settings_screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/api_request.h"
@@ -52,20 +51,15 @@ class QRCodeViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (!view_) {
-      Task<ObjectRef> loading = LoadTemplate({"uiview/menu_qr", "QRCodeView"});
-      const ObjectRef view = co_await loading;
+      const ObjectRef view = co_await LoadTemplate("uiview/menu_qr", "QRCodeView");
       view_ = view;
-      ListedNode<Button>(*view, "RefreshButton").onClick = [this] { Run(Enter(), OnFailure::POP); };
+      ListedNode<Button>(*view, "RefreshButton").onClick = [this] { EnterAnew(OnFailure::POP); };
       blinking_ = Blink(ListedNode<CanvasText>(*view, "ExpirationDateText"));
     }
-    Task<PlayerIdQRCode> asking =
-        APIRequest("/member/playeridqrcode").With("size", QR_CODE_SIZE).SendAsync<PlayerIdQRCode>();
-    code_.emplace(co_await asking);
+    code_.emplace(co_await APIRequest("/member/playeridqrcode").With("size", QR_CODE_SIZE).SendAsync<PlayerIdQRCode>());
     Update();
     ShowCanvas(*view_, CameraHelper::Canvas_Camera_9());
-    ApplicationLock::Unlock();
     expiry_ = WatchExpiry();
   }
 

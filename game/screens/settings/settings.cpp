@@ -80,10 +80,8 @@ class UserInfoViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await volumes_.LoadSampleAudio();
-    Task<ObjectRef> loading = LoadTemplate({"uiview/user_info", "UserInfoView"});
-    const ObjectRef object = co_await loading;
+    const ObjectRef object = co_await LoadTemplate("uiview/user_info", "UserInfoView");
     view_ = &object->AddComponent<UserInfoView>();
     view_->InitializeCallback(
         {.changeName = [this] { Run(ChangeName(), OnFailure::STAY); },
@@ -95,7 +93,6 @@ class UserInfoViewController : public AppViewController {
     ShowSettings();
     ShowTexts();
     ShowCanvas(*object, CameraHelper::Canvas_Camera_9());
-    ApplicationLock::Unlock();
   }
 
   static const LoginUserModel& User() { return UserManager::Instance().User(); }
@@ -137,16 +134,14 @@ class UserInfoViewController : public AppViewController {
   }
 
   Task<> SwitchOfAccount(const AccountSwitch& one, bool isOn) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await SendPaying(APIRequest(one.path).With(one.key, isOn));
     (UserManager::Instance().*one.change)(isOn);
-    ApplicationLock::Unlock();
   }
 
   Task<> SwitchOperatingPush(bool isOn) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const std::optional<std::string> failure = co_await PushMessages::UpdateOperatingPushEnabled(isOn);
-    ApplicationLock::Unlock();
     view_->SetToggle(OPERATING_PUSH_NOTIFICATION, UserManager::Instance().Session.OperatingPush);
     if (!failure) {
       SendSettingLog("notice", isOn);
@@ -156,9 +151,8 @@ class UserInfoViewController : public AppViewController {
   }
 
   Task<> ShowBalance() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const JsonNode balance = co_await APIRequest("/member/vcbalance").SendAsync();
-    ApplicationLock::Unlock();
     AlertsFactory::CreateStarPieceInfoCanvas(AppModel::ParseJSONValue(balance, "vc_count_paid", 0),
                                              AppModel::ParseJSONValue(balance, "vc_count_free", 0));
   }
@@ -190,7 +184,6 @@ namespace {
 Task<> TellPushMessages(std::function<void()> done) {
   for (const PushMessages::PushNotificationModel& push : PushMessages::TakePending()) {
     co_await Tell(std::string(PushNotificationSetting::Title(push.PushId)), push.Description);
-    ApplicationLock::Lock();
   }
   done();
 }

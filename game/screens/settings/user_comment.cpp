@@ -25,12 +25,11 @@ Task<std::optional<std::string>> AskForComment() {
 Task<> InputUserComment() {
   const std::optional<std::string> comment = co_await AskForComment();
   if (!comment) co_return;
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CompletionSource<std::optional<APIError>> answered;
   UserManager::Instance().ChangeUserComment(
       *comment, [answered](const std::optional<APIError>& error) { answered.SetResult(error); });
   if (const std::optional<APIError> error = co_await answered.GetTask()) throw APIErrorException(*error);
-  ApplicationLock::Unlock();
   co_await AlertsFactory::CreateChangeUserCommentSuccess().WaitUntilSelected();
 }
 

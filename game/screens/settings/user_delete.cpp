@@ -88,8 +88,7 @@ class UserDeleteViewController : public AppViewController {
   Task<> Ask() {
     const std::optional<std::string> token = co_await Confirm();
     if (token) {
-      ApplicationLock::Lock();
-      co_await DeleteAccount(*token);
+      co_await UnderLock(DeleteAccount(*token));
       co_await Tell("アカウント削除", "アカウントを削除しました。");
     }
     Close(token.has_value());
@@ -108,9 +107,8 @@ class UserDeleteViewController : public AppViewController {
         co_await ReadWebPage(game::Content::WEBVIEW, *StaticData::Instance().AndroidAccountDeleteUrl);
         continue;
       }
-      ApplicationLock::Lock();
-      const UserDeleteCheckModel check = co_await APIRequest("/auth/userdeletecheck").SendAsync<UserDeleteCheckModel>();
-      ApplicationLock::Unlock();
+      const UserDeleteCheckModel check =
+          co_await UnderLock(APIRequest("/auth/userdeletecheck").SendAsync<UserDeleteCheckModel>());
       Alert& question = Alert::Create("最終確認", check.Message(), CanvasAlert::Callback(),
                                       {{"いいえ", AlertButtonStyle::LIGHT_BROWN_2, AlertIndex::NEGATIVE},
                                        {"は い", AlertButtonStyle::DARK_BROWN_2, AlertIndex::POSITIVE, false, RED}});

@@ -157,23 +157,18 @@ class CardShopViewController : public AbstractShopViewController {
     co_await read.GetTask();
     for (int answer = 0; answer != AlertIndex::POSITIVE;) {
       ShowReverseCoins(item->Price);
-      Task<int> pointing = ShowTutorial(TutorialStep::ReverseCoinBuy, {FirstRowRect()});
-      co_await pointing;
-      Task<int> asking =
-          AlertsFactory::CreateShopItemBuyConfirm(ShopType::REVERSE_COIN, *item, item->Price, "").WaitUntilSelected();
-      answer = co_await asking;
+      co_await ShowTutorial(TutorialStep::ReverseCoinBuy, FirstRowRect());
+      answer = co_await AlertsFactory::CreateShopItemBuyConfirm(ShopType::REVERSE_COIN, *item, item->Price, "")
+                   .WaitUntilSelected();
     }
-    ApplicationLock::Lock();
-    co_await FinishLesson();
-    ApplicationLock::Unlock();
+    co_await UnderLock(FinishLesson());
     lessonGoods_.reset();
     ShowReverseCoins(0);
     UpdateDisplay(true);
     co_await AlertsFactory::CreateBuyShopItemCompleted(ShopType::REVERSE_COIN, ShopItemType::CARD, item->Name, 1,
                                                        item->Price, "逆転コイン")
         .WaitUntilSelected();
-    Task<int> ending = ShowTutorial(TutorialStep::ReverseCoinComplete, {});
-    co_await ending;
+    co_await ShowTutorial(TutorialStep::ReverseCoinComplete, std::vector<Rectangle>());
   }
 
   // --- Tabs, and what is new

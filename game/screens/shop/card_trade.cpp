@@ -87,15 +87,12 @@ Task<bool> Trade(TradeGoods goods, MetaCards cards) {
         answer != AlertIndex::POSITIVE)
       co_return false;
   }
-  ApplicationLock::Lock();
-  co_await SendPaying(Endpoints::CardTradeShopTradeCardAPI(goods->GoodsId, ToMaterials(cards)));
-  ApplicationLock::Unlock();
+  co_await UnderLock(SendPaying(Endpoints::CardTradeShopTradeCardAPI(goods->GoodsId, ToMaterials(cards))));
   AudioManager::PlayAudioEvent("sfx_sys009");
   std::erase_if(cards, [](const MetaCard& card) { return card->HasCardBankUqId(); });  // the answer has counted those
   UserManager::Instance().RemoveCards(cards);
   APICacheTable::Unset(APICacheKeys::CARD_TRADE_SHOP_CARDLIST);
-  Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-  co_await settling;
+  co_await SettlePossessions();  // it may be the answer to an earlier attempt
   co_await AlertsFactory::CreateCardTradeComplete(goods->Name).WaitUntilSelected();
   co_return true;
 }
@@ -158,16 +155,11 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::DECK});
-    co_await artwork;
-    Task<std::shared_ptr<game::DeckStore>> asking =
-        UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-    store_ = co_await asking;
+    co_await LoadSwfBundles(LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::DECK);
+    store_ = co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
     CollectCards();
     AddStatus();
     AddCardBoxView();
-    ApplicationLock::Unlock();
   }
 
   bool IsMaterial(const std::string& cardId) const { return std::ranges::count(materialCardIds_, cardId) > 0; }
@@ -321,14 +313,11 @@ class CardTradeShopMaterialListViewController : public PlainCardListViewControll
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> artwork = LoadSwfBundles({LinkageSWF::CARD_BOX});
-    co_await artwork;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX);
     cards_ = ReferenceCardsOf(materials_.MaterialCardIds);
     std::ranges::stable_sort(cards_, {}, [](const MetaCard& card) { return card->ReferenceNo; });
     for (int i = 0; i < materials_.UnknownCardCount; ++i) cards_.push_back(MetaCardModel::UnreleasedCard());
     AddCardBoxView();
-    ApplicationLock::Unlock();
   }
 
   std::vector<MetaCards> GetAllCards(int) const override { return {cards_}; }
@@ -379,12 +368,9 @@ class CardTradeShopCardViewController : public AbstractShopViewController {
 
   Task<> Retrieve() override {
     const std::function<Task<CardTradeShopCardListModel>()> retriever = GetCards;
-    Task<std::shared_ptr<CardTradeShopCardListModel>> asking =
-        AsyncAPICache::RetrieveAsync<CardTradeShopCardListModel>(APICacheKeys::CARD_TRADE_SHOP_CARDLIST, retriever);
-    list_ = co_await asking;
-    Task<std::shared_ptr<DeckStore>> refreshing =
-        UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-    store_ = co_await refreshing;
+    list_ = co_await AsyncAPICache::RetrieveAsync<CardTradeShopCardListModel>(APICacheKeys::CARD_TRADE_SHOP_CARDLIST,
+                                                                              retriever);
+    store_ = co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
     RestoreSort();
   }
 

@@ -6,7 +6,6 @@
 #include "game/definitions/app/screens/shop.h"
 #include "game/screens/shop/goods_cells.h"
 #include "game/screens/shop/goods_screen.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
@@ -33,7 +32,6 @@ class SetContentsViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     const JsonNode answer =
         co_await APIRequest("/eventcoinshop/contentslist", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER)
             .With("event_coin_id", eventCoinId_)
@@ -48,7 +46,6 @@ class SetContentsViewController : public RebuiltViewController {
     list_->SetMaskEnabled(true);
     list_->UpdateTableRect(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, 0, 30, 30);
     list_->UpdateCellCount(static_cast<int>(contents_.size()));
-    ApplicationLock::Unlock();
   }
 
   const AbstractShopItemModel& At(int row) const { return *contents_.at(static_cast<std::size_t>(row)); }

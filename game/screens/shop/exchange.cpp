@@ -110,9 +110,7 @@ Task<bool> IsPriceTheSame(const ShopItemBuyFlow& flow) {
 
 Task<bool> MayOwnMore(const AbstractShopItemModel& item) {
   if (!item.IsOverRemainCount(1)) co_return true;
-  Task<> telling =
-      AlertsFactory::CreateCantBuyMaxPosession(ShopDefinition::GetName(item.GetItemType())).WaitUntilSelected();
-  co_await telling;
+  co_await AlertsFactory::CreateCantBuyMaxPosession(ShopDefinition::GetName(item.GetItemType())).WaitUntilSelected();
   co_return false;
 }
 
@@ -217,21 +215,17 @@ Task<> Exchange(ShopItemBuyFlow flow) {
   if (const bool isAllowed = co_await MayBegin(flow); !isAllowed) co_return;
   const int count = co_await AskForCount(flow);
   if (count == 0) co_return;
-  Task<bool> comparing = IsPriceTheSame(flow);  // he has taken his time over it
-  if (const bool isSame = co_await comparing; !isSame) co_return;
+  if (const bool isSame = co_await IsPriceTheSame(flow); !isSame) co_return;  // he has taken his time over it
   Task<bool> checking =
       flow.item->GetItemType() == ShopItemType::CARD ? MayHaveCards(flow, count) : CanPay(flow, count);
   if (const bool isAllowed = co_await checking; !isAllowed) co_return;
 
-  ApplicationLock::Lock();
   try {
     Task<ShopBuyResultModel> exchanging = SendPaying(
         RequestFor(flow, count), [](const JsonNode& data) { return ShopBuyResultModel(data, CurrentRewardReader()); });
-    const ShopBuyResultModel result = co_await exchanging;
-    ApplicationLock::Unlock();
+    const ShopBuyResultModel result = co_await UnderLock(exchanging);
     AudioManager::PlayAudioEvent("sfx_sys009");
-    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-    co_await settling;
+    co_await SettlePossessions();  // it may be the answer to an earlier attempt
     TellCompletion(flow, count, result);
     if (flow.bought) flow.bought(count, result);
   } catch (const Cancelled&) {

@@ -71,9 +71,7 @@ void AbstractShopViewController::Destroy() {
 }
 
 Task<> AbstractShopViewController::Enter() {
-  ApplicationLock::Lock();
-  Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX});
-  co_await artwork;
+  co_await LoadSwfBundles(LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX);
   co_await Retrieve();
   if (NavigationBar* bar = GetNavigationBar()) bar->SetRightItems(CreateRightItems());
   if (TabsOfShop().symbol) AddTabs();

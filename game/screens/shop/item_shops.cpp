@@ -5,7 +5,6 @@
 #include "game/screens/shop/goods_cells.h"
 #include "game/screens/shop/goods_screen.h"
 #include "game/screens/shop/shop.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/api_clock.h"
@@ -116,18 +115,14 @@ class ShopItemEventViewController : public RebuiltViewController {
   using Event = std::shared_ptr<ShopItemEventModel>;
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX});
-    co_await artwork;
-    Task<JsonNode> asking =
-        APIRequest("/reversecoinshop/eventlist", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER).SendAsync();
-    const JsonNode answer = co_await asking;
+    co_await LoadSwfBundles(LinkageSWF::SHOP, LinkageSWF::CARD_BOX);
+    const JsonNode answer =
+        co_await APIRequest("/reversecoinshop/eventlist", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER).SendAsync();
     events_.emplace(answer, APIClock::Now());
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemReverseCoin>()});
     AddHeader();
     AddList();
     UpdateDisplay(false);
-    ApplicationLock::Unlock();
   }
 
   void AddHeader() {

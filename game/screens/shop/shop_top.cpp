@@ -10,7 +10,6 @@
 #include "game/screens/shop/goods_cells.h"
 #include "game/screens/shop/shop.h"
 #include "game/screens/shop/shop_top_views.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
@@ -141,7 +140,6 @@ class ShopTopViewController : public RebuiltViewController {
       if (!telling) break;
       co_await telling;
     }
-    ApplicationLock::Unlock();
     ConnectPvP();
     if (status_->Status.IsMaintenance)
       ShowMaintenance();
@@ -154,14 +152,12 @@ class ShopTopViewController : public RebuiltViewController {
   }
 
   Task<> Retrieve() {
-    ApplicationLock::Lock();
     if (!status_) {
       for (Steps (*check)() : {CheckAssetLastModified, CheckLoginBonus, +[] { return CheckNews(true); }}) {
         co_await check();
       }
     }
-    Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::GACHA});
-    co_await artwork;
+    co_await LoadSwfBundles(LinkageSWF::SHOP, LinkageSWF::GACHA);
     Task<ShopStatusModel> asking = Endpoints::ShopStatusAPI().SendAsync(
         [](const JsonNode& data) { return ShopStatusModel(data, APIClock::Now()); });
     status_ = co_await asking;

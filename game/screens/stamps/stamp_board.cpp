@@ -102,10 +102,8 @@ class StampBoardViewController : public AppViewController {
  protected:
   // Under the lock. The commands stand below the board.
   Task<> AddBoard(StampSettingsPtr settings, const char* commands, StampSetView::Selected tapped) {
-    Task<ObjectRef> loading = LoadTemplate({"canvas/stamp_box", "StampSetView"});
-    view_ = co_await loading;
-    Task<ObjectRef> loadingCell = LoadTemplate({"canvas/thumbnail", "StampThumbnail"});
-    const ObjectRef thumbnail = co_await loadingCell;
+    view_ = co_await LoadTemplate("canvas/stamp_box", "StampSetView");
+    const ObjectRef thumbnail = co_await LoadTemplate("canvas/thumbnail", "StampThumbnail");
     for (const char* group : {"StampTopButtons", "StampSwapButtons"})
       At(group).SetActive(group == std::string(commands));
     board_ = &view_->AddComponent<StampSetView>();
@@ -134,7 +132,6 @@ class StampTopViewController : public StampBoardViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     if (!settings_ || settings_->IsInDoubt) {
       const auto read = [page = settings_ ? settings_->Page : 0](const JsonNode& data) {
         return std::make_shared<StampSettings>(StampSettings{StampSetModel(data), page});
@@ -147,7 +144,6 @@ class StampTopViewController : public StampBoardViewController {
     OnTap("StampTopButtons/Swap", [this] { Push(MakeStampOrder(Container(), settings_)); });
     OnTap("StampTopButtons/ChangeAll", [this] { Push(MakeStampChangeAll(Container(), settings_, settings_->Page)); });
     OnTap("StampTopButtons/StampList", [this] { Push(MakeStampBox(Container(), settings_)); });
-    ApplicationLock::Unlock();
   }
 
   StampSettingsPtr settings_;  // asked for once, unless a change was left in doubt
@@ -161,12 +157,10 @@ class StampOrderViewController : public StampBoardViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     Task<> adding = AddBoard(settings_, "StampSwapButtons", [this](StampSetIndex place) { Select(place); });
     co_await adding;
     OnTap("StampSwapButtons/OK", [this] { changes_.empty() ? Pop() : Run(Save(), OnFailure::STAY); });
     OnTap("StampSwapButtons/Cancel", [this] { Pop(); });
-    ApplicationLock::Unlock();
   }
 
   void Select(StampSetIndex place) {
@@ -182,9 +176,8 @@ class StampOrderViewController : public StampBoardViewController {
   }
 
   Task<> Save() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await settings_->Save(changes_);
-    ApplicationLock::Unlock();
     Pop();
   }
 

@@ -90,11 +90,8 @@ class StampBoxViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/stamp_box", "StampBoxView"});
-    view_ = co_await loading;
-    Task<ObjectRef> loadingCell = LoadTemplate({"canvas/thumbnail", "StampThumbnail"});
-    const ObjectRef thumbnail = co_await loadingCell;
+    view_ = co_await LoadTemplate("canvas/stamp_box", "StampBoxView");
+    const ObjectRef thumbnail = co_await LoadTemplate("canvas/thumbnail", "StampThumbnail");
     const StampSetModel& all = settings_->Stamps;
     At("Header/GetStampCount").GetComponent<CanvasText>()->text =
         NumberText(all.GetStampCount()) + "/" + NumberText(all.GetStampTotalCount());
@@ -105,7 +102,6 @@ class StampBoxViewController : public AppViewController {
     AddTable();
     ApplyFilter();
     ShowCanvas(*view_, CameraHelper::Canvas_Camera_9());
-    ApplicationLock::Unlock();
   }
 
   void AddTable() {
@@ -210,9 +206,8 @@ class StampChangeViewController : public StampBoxViewController {
   }
 
   Task<> Save(StampSetModel::PendingIndexes changes) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await settings_->Save(changes);
-    ApplicationLock::Unlock();
     Pop();
   }
 

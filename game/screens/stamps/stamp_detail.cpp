@@ -19,9 +19,8 @@ class StampDetailViewController : public ClosingViewController {
 
  private:
   Task<> Show() override {
-    ApplicationLock::Lock();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/stamp", "StampModalView"});
-    const ObjectRef view = co_await loading;
+    const InputLock lock;
+    const ObjectRef view = co_await LoadTemplate("canvas/stamp", "StampModalView");
     view->GetComponent<Button>()->onClick = [this] { Close(); };
     NodeAt<CanvasText>(*view, "HowToGetTxt").text = howToGet_.empty() ? "" : "＜入手方法＞\n" + howToGet_;
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
@@ -29,7 +28,6 @@ class StampDetailViewController : public ClosingViewController {
     stamp.Loop = true;
     co_await stamp.LoadPlayerStamp(stampId_);
     stamp.StartRoutine(stamp.PlayStamp());
-    ApplicationLock::Unlock();
   }
 
   std::string stampId_, howToGet_;

@@ -116,9 +116,8 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
   Task<std::optional<APIError>> Ask(std::optional<CustomBattleInfoUpdateModel>& update) {
     bool isSessionExpired = false;  // such a request does not renew it by itself
     try {
-      Task<ReadNow<CustomBattleInfoUpdateModel>> asking =
-          Endpoints::CustomBattleInfoUpdateAPI(area_->Id).SendAsync<ReadNow<CustomBattleInfoUpdateModel>>();
-      update = co_await asking;
+      update =
+          co_await Endpoints::CustomBattleInfoUpdateAPI(area_->Id).SendAsync<ReadNow<CustomBattleInfoUpdateModel>>();
       Show(*update);
     } catch (const APIErrorException& failure) {
       const APIStatus status = failure.APIError.Status;
@@ -188,19 +187,15 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
 
   Task<> SendCancel() {
     const ResultMessageListModel messages = co_await CustomBattleAPIRepository::Cancel(area_->Id);
-    ApplicationLock::Unlock();
     co_await ResultMessagesController::Present(messages);
   }
 
-  Task<> SendStart() {
-    co_await CustomBattleAPIRepository::Start(area_->Id);
-    ApplicationLock::Unlock();
-  }
+  Task<> SendStart() { co_await CustomBattleAPIRepository::Start(area_->Id); }
 
   Task<> Leave(Task<> (AbstractCustomBattleBeforeBattleTermViewController::*send)(),
                game::Content::Name destination = game::Content::UNKNOWN) {
     StopPolling();  // or it would tell of the end, too
-    ApplicationLock::Lock();
+    const InputLock lock;
     std::optional<APIError> refusal;
     try {
       co_await (this->*send)();
@@ -397,9 +392,8 @@ class CustomBattleReservationTermMemberViewController : public AbstractCustomBat
 
   // Reloading ends this very task, so that nothing may follow it.
   Task<> ChangeThenReload(Task<> sending) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await sending;
-    ApplicationLock::Unlock();
     Reload();
   }
 

@@ -86,11 +86,10 @@ class CustomBattleJoinDetailViewController : public CustomBattlePageViewControll
   }
 
   Task<> Join(Password password, bool joinAfterStart) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     std::optional<APIError> refusal;
     try {
       co_await CustomBattleAPIRepository::Join(area_->Id, password, found_.from, joinAfterStart);
-      ApplicationLock::Unlock();
     } catch (const APIErrorException& failure) {
       refusal = failure.APIError;
     }
@@ -101,13 +100,11 @@ class CustomBattleJoinDetailViewController : public CustomBattlePageViewControll
     using enum APIStatus;
     switch (error.Status) {
       case ERRORS_CUSTOMBATTLE_ALREADYSTARTED:
-        ApplicationLock::Unlock();
         AlertsFactory::CreateAlreadyStarted(WhileAlive([this, password](const CanvasAlert& alert, int) {
           if (alert.IsSelectPositive()) Run(Join(password, true), OnFailure::STAY);
         }));
         break;
       case ERRORS_CUSTOMBATTLE_INVALIDPASSWORD:
-        ApplicationLock::Unlock();
         ShowInputPasswordAlert("合言葉が間違っています。もう一度入力してください。");
         break;
       case ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN:

@@ -3,7 +3,6 @@
 #include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/frame/rebuilt_screen.h"
@@ -36,13 +35,10 @@ class CustomBattleMemberListViewController : public AbstractUserListViewControll
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::CUSTOM_BATTLE_DETAIL}));
-    co_await loading;
+    co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::CUSTOM_BATTLE_DETAIL));
     const auto ask =
         isReservation_ ? CustomBattleAPIRepository::GetResevedMemberList : CustomBattleAPIRepository::GetMembers;
     members_ = co_await ask(customBattleId_);
-    ApplicationLock::Unlock();
     AddListView();
   }
 
@@ -71,16 +67,12 @@ class CustomBattleRankingViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::RANKING});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::BATTLE_COMMON, LinkageSWF::RANKING);
     if (!rows_) {
-      Task<CustomBattleRankingListModel> asking =
-          Endpoints::CustomBattleRankingAPI(customBattleId_).SendAsync<CustomBattleRankingListModel>();
-      CustomBattleRankingListModel list = co_await asking;
+      CustomBattleRankingListModel list =
+          co_await Endpoints::CustomBattleRankingAPI(customBattleId_).SendAsync<CustomBattleRankingListModel>();
       rows_ = std::move(list.Rankings);
     }
-    ApplicationLock::Unlock();
     AddList();
   }
 

@@ -11,7 +11,6 @@
 #include "game/screens/tournaments/custom_battle_screen.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/chrome/frames.h"
@@ -137,10 +136,8 @@ class CustomBattleSearchViewController : public AbstractCustomBattleViewControll
   static CustomBattleInput& Input() { return LoopState<SearchConditions>().input; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
     co_await reservations_->RetrieveReservationList();
-    ApplicationLock::Unlock();
     AddScrollView();
     paper_ = View().AddChildAt(std::make_shared<PaperBackgroundView>(LayoutUtils::STAGE_W, LayoutUtils::STAGE_H), 0);
   }

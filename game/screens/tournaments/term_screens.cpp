@@ -25,13 +25,11 @@ CustomBattlePageViewController::CustomBattlePageViewController(DisplayObjectCont
     : AbstractCustomBattleViewController(container, content, std::move(title)), area_(std::move(area)) {}
 
 Task<> CustomBattlePageViewController::Enter() {
-  ApplicationLock::Lock();
   co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
   if (Content != game::Content::CUSTOM_BATTLE_TOTALIZATION_TERM) {  // that page has no rules
     co_await RetrieveBoardDetail(area_);
   }
   co_await Retrieve();
-  ApplicationLock::Unlock();
   RemoveViews();
   footer_ = CreateFooter();
   if (footer_) View().AddChild(footer_);
@@ -165,9 +163,8 @@ ScreenPtr MakeCustomBattleResultTerm(DisplayObjectContainer& container, CustomBa
 }
 
 Task<> ShowCustomBattleResult(AppViewController& from, std::string battleId) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CustomBattleReportModel report = co_await CustomBattleAPIRepository::GetReportDetail(battleId);
-  ApplicationLock::Unlock();
   from.NavigationController()->PushViewController(MakeCustomBattleResultTerm(from.Container(), report));
 }
 

@@ -63,12 +63,11 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   Task<> Enter() override { return Enter(DestinationContent); }
 
   Task<> Enter(game::Content::Name destination) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.push_back(LinkageSWF::CUSTOM_BATTLE_TOP);
     co_await LoadSwfBundles(std::move(artwork));
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_CUSTOM_BATTLE);
-    ApplicationLock::Lock();
     info_ = co_await CustomBattleAPIRepository::GetInfo();
 
     // These count once, for this appearance.
@@ -80,7 +79,6 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
       if (const bool isGone = co_await OpenFound(wanted); isGone) co_return;
     }
     if (const bool isGone = co_await PresentResultMessages(); isGone) co_return;
-    ApplicationLock::Unlock();
     ConnectPvP();
     const std::string ended = EndedMeanwhile(options);
     ended.empty() ? MoveTo(destination) : MoveTo(game::Content::CUSTOM_BATTLE_REPORT_LIST, {.BattleId = ended});
@@ -96,16 +94,13 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   // True: another screen is there. It tells of a failure, and the top goes on.
   Task<bool> OpenFound(std::string battleId) {
     if (battleId.empty()) co_return false;
-    ApplicationLock::Lock();
     std::optional<APIError> refusal;
     try {
       CustomBattleInput input;
       input.BattleId = battleId;
-      Task<CustomBattleSearchListModel> searching =
-          CustomBattleAPIRepository::Search(CustomBattleSearchType::ID, input);
-      const CustomBattleSearchListModel found = co_await searching;
+      const CustomBattleSearchListModel found =
+          co_await CustomBattleAPIRepository::Search(CustomBattleSearchType::ID, input);
       if (found.BattleAreas.empty()) co_return false;
-      ApplicationLock::Unlock();
       Push(MakeCustomBattleJoinDetail(Container(),
                                       {found.BattleAreas.front(), CustomBattleSearchType::ID, reservations_}));
       co_return true;
@@ -113,7 +108,6 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
       refusal = failure.APIError;
     }
     co_await ShowAPIErrorAsync(*refusal);
-    ApplicationLock::Lock();
     co_return false;
   }
 
@@ -141,7 +135,6 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
         if (leaving.IsCancelled()) co_return true;
       }
     }
-    ApplicationLock::Lock();
     co_return false;
   }
 

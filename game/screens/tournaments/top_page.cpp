@@ -28,14 +28,12 @@ CustomBattleTopDetailViewController::CustomBattleTopDetailViewController(Display
 
 Task<> CustomBattleTopDetailViewController::Enter() {
   using enum BattleScheduleTerm;
-  ApplicationLock::Lock();
   const BattleScheduleTerm term = Info->BattleArea->CurrentScheduleTerm();
   Task<std::shared_ptr<CustomBattlePickUpResultModel>> asking;
   if (term != ENTRY && term != BATTLE) asking = CustomBattleAPIRepository::Pickup();
   Task<> reading = reservations_->RetrieveReservationList();
   if (asking) pickup_ = co_await asking;
   co_await reading;
-  ApplicationLock::Unlock();
   AddScrollView();
 }
 
@@ -108,13 +106,11 @@ Task<> CustomBattleTopDetailViewController::ReceivePrize() {
   ApplicationLock::Lock();
   std::exception_ptr failure;
   try {
-    Task<ReadNow<CustomBattleReceivePrizeModel>> receiving =
-        SendPaying<ReadNow<CustomBattleReceivePrizeModel>>(Endpoints::CustomBattleReceivePrizeAPI());
-    const ReadNow<CustomBattleReceivePrizeModel> received = co_await receiving;
+    const ReadNow<CustomBattleReceivePrizeModel> received =
+        co_await SendPaying<ReadNow<CustomBattleReceivePrizeModel>>(Endpoints::CustomBattleReceivePrizeAPI());
     ApplicationLock::Unlock();
     Info->Prize = received.Prize;
-    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-    co_await settling;
+    co_await SettlePossessions();  // it may be the answer to an earlier attempt
     co_await ResultMessagesController::Present(received.ResultMessageList);
   } catch (...) {
     failure = std::current_exception();

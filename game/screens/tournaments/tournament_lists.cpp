@@ -38,10 +38,8 @@ class AbstractCustomBattleListViewController : public RebuiltViewController {
   virtual std::shared_ptr<DisplayObject> GetFooter() { return nullptr; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
     co_await Retrieve();
-    ApplicationLock::Unlock();
     AddListView();
   }
 
@@ -182,7 +180,7 @@ class CustomBattleSearchListViewController : public FoundBattleList {
     return std::make_shared<ReSearchButton>([this] {
       RemoveViews();
       ScrollToTop();
-      Run(Enter(), OnFailure::POP);
+      EnterAnew(OnFailure::POP);
     });
   }
 
@@ -256,6 +254,7 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
   Task<> ShowAgain() {
     co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
     AddListView();
+    ApplicationLock::Unlock();
     co_await Retrieve();
     AddListView();
   }
@@ -270,10 +269,9 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
   void Open(CustomBattleAreaPtr battle) override { Run(OpenReport(battle->Id), OnFailure::POP); }
 
   Task<> OpenReport(std::string battleId) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     CustomBattleReportModel report = co_await CustomBattleAPIRepository::GetReportDetail(battleId);
     if (list_) list_->ReplaceReport(report);
-    ApplicationLock::Unlock();
     switch (const BattleScheduleTerm term = report.BattleArea->CurrentScheduleTerm()) {
       case BattleScheduleTerm::RESULT:
         Push(MakeCustomBattleResultTerm(Container(), std::move(report)));
@@ -285,7 +283,7 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
         Alert::Create(std::nullopt, "集計・結果掲載期間外です。\n\n[" + std::string(EnumName(term)) + "]",
                       WhileAlive([this](auto&&...) {
                         list_ = std::nullopt;
-                        Run(Enter(), OnFailure::POP);
+                        EnterAnew(OnFailure::POP);
                       }),
                       "閉じる");
     }

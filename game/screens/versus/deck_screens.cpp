@@ -39,9 +39,8 @@ std::string MissingDecksMessage(DeckKind kind) {
 // Fails with an APIErrorException.
 Task<std::shared_ptr<DeckStore>> RetrieveDecksFor(PvPReadyType type, DeckKind kind, bool withTrialDecks,
                                                   std::optional<ElementCorrectionModel> correction) {
-  Task<std::shared_ptr<DeckStore>> asking =
-      UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext(kind, withTrialDecks, type));
-  const std::shared_ptr<DeckStore> store = co_await asking;
+  const std::shared_ptr<DeckStore> store =
+      co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext(kind, withTrialDecks, type));
   const CardDeckList decks = store->GetDeckListModel(kind);
   if (decks && PvPReadyDefinitionExtentions::IgnoreSeasonMatchElementCorrection(type) &&
       DeckDefinition::IgnoreElementCorrectionWithPracticeBattle(kind)) {
@@ -108,7 +107,6 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
   OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     try {
       if (!store_) {
         store_ = co_await RetrieveDecksFor(ReadyType, Info().TargetDeckKind, true, Info().ElementCorrection);
@@ -116,7 +114,6 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
     } catch (const APIErrorException& failure) {
       co_return ShowAPIError(failure.APIError, false, Cancelling());
     }
-    ApplicationLock::Unlock();
     ConnectPvP();  // the deck editor, under which nobody listens, reports before it is gone
     if (!store_->GetDeckListModel(Info().TargetDeckKind))
       co_return TellAndCancel(std::nullopt, MissingDecksMessage(Info().TargetDeckKind));
@@ -295,7 +292,6 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     const bool withTrialDecks = AllowsTrialDecks(ReadyType, Info());
     const std::vector<std::string> boardIds(1, room_.BoardId);
     BoardDetailListModel boards;
-    ApplicationLock::Lock();
     try {
       boards = co_await BoardAPIRepository::GetList(boardIds);
       const std::shared_ptr<DeckStore> store =
@@ -305,7 +301,6 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     } catch (const APIErrorException& failure) {
       co_return ShowAPIError(failure.APIError, false, Failing(PvPFailureReason::API_ERROR));
     }
-    ApplicationLock::Unlock();
 
     const auto thenFail = [fail = Failing(PvPFailureReason::API_ERROR)](auto&&...) { fail(); };
     if (!myDecks_)

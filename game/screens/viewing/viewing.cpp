@@ -2,7 +2,6 @@
 
 #include "game/definitions/app/screens/modes.h"
 #include "game/screens/viewing/viewing_views.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
@@ -63,11 +62,9 @@ class ViewingDetailViewController : public ViewingScreen {
   }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     Pickup().OnVote(VoteTarget::Non);
     const ObjectRef thumbnail = co_await LoadTemplate(AssetNameTable::Thumbnail("CardThumbnail"));
-    Task<ObjectRef> loading = LoadTemplate({"uiview/viewing", "ViewingDetailView"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("uiview/viewing", "ViewingDetailView");
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
     view_ = &view->AddComponent<ViewingDetailView>();
     view_->Initialize(*thumbnail, {.selectLeader = WhileAlive([this](VoteTarget side) { OnSelectLeader(side); }),
@@ -75,7 +72,6 @@ class ViewingDetailViewController : public ViewingScreen {
                                    .watch = WhileAlive([this] { Run(OnWatch(), OnFailure::STAY); })});
     view_->Display(*info_);
     view_->OnChangeVoteTarget(Pickup().VoteTarget);
-    ApplicationLock::Unlock();
   }
 
   void OnSelectLeader(VoteTarget side) {
@@ -89,10 +85,11 @@ class ViewingDetailViewController : public ViewingScreen {
   }
 
   Task<> OnWatch() {
-    Task<int> asking =
-        Alert::Create("観戦確認", "このバトルを観戦しますか？", AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
-            .WaitUntilSelected();
-    if (const int button = co_await asking; button == AlertIndex::POSITIVE) Watch();
+    if (const int button =
+            co_await Alert::Create("観戦確認", "このバトルを観戦しますか？", AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
+                .WaitUntilSelected();
+        button == AlertIndex::POSITIVE)
+      Watch();
   }
 
   void Watch() {
@@ -127,19 +124,16 @@ class ViewingListViewController : public ViewingScreen {
   }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_VIEWING);
     if (!info_ || info_->IsExpired(APIClock::Now())) {
       const ViewingInfoModel info = co_await APIRequest("/viewing/info").SendAsync<ViewingInfoModel>();
       info_ = std::make_shared<ViewingInfoModel>(info);
       info_->ShufflePickups(UserManager::Instance().User().UserId);
     }
-    Task<ObjectRef> loading = LoadTemplate({"uiview/viewing", "ViewingListView"});
-    const ObjectRef view = co_await loading;
+    const ObjectRef view = co_await LoadTemplate("uiview/viewing", "ViewingListView");
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
     view_ = &view->AddComponent<ViewingListView>();
     view_->Show(info_, WhileAlive([this](int index) { Select(index); }), scrollY_);
-    ApplicationLock::Unlock();
   }
 
   // Every ten minutes there are other games.

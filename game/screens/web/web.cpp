@@ -278,15 +278,12 @@ class WebViewController : public AppViewController {
     const std::string* problemId = message.Find("problemId");
     if (message.command != "problemReport" || !problemId) co_return Close();
     HidePage();
-    ApplicationLock::Lock();
+    const InputLock lock;
     try {
-      Task<JsonNode> reporting =
-          Endpoints::PvPBattleProblemReportAPI(page_.context["pvp_battle_no"].Value(), *problemId).SendAsync();
-      co_await reporting;
+      co_await Endpoints::PvPBattleProblemReportAPI(page_.context["pvp_battle_no"].Value(), *problemId).SendAsync();
     } catch (const APIErrorException& failure) {
       co_return ShowAPIError(failure.APIError, false, [this] { Close(); });
     }
-    ApplicationLock::Unlock();
     AlertsFactory::CreateProblemReportSuccess(WhileAlive([this](auto&&...) { Close("yes"); }));
   }
 
@@ -395,9 +392,8 @@ class WebViewController : public AppViewController {
   }
 
   Task<> RenewSession(std::string url, bool keepsPage) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     co_await UserManager::Instance().RetrieveNewSession();
-    ApplicationLock::Unlock();
     if (keepsPage) {
       ShowPage();
       TellSession("updateSession", url);

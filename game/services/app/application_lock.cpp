@@ -2,40 +2,79 @@
 
 #include <utility>
 
+#include "engine/run/frame_loop.h"
 #include "engine/run/loop_state.h"
 #include "game/base/device/native_indicator.h"
 
-namespace game::ApplicationLock {
+namespace game {
 namespace {
 
 struct LockState {
   bool isLocked = false, isBackgroundVisible = true;
+  std::vector<std::weak_ptr<void>> holds;  // of the InputLocks
   Signal changed;
   std::function<void(int)> showInFooter;
   int lastProgress = 0;
 };
 
-void Set(bool isLocked, bool isBackgroundVisible) {
+void ShowLocked(bool isBackgroundVisible, bool hasIndicator) {
   LockState& state = LoopState<LockState>();
-  state.isLocked = isLocked;
   state.isBackgroundVisible = isBackgroundVisible;
   state.changed.Raise();
+  if (GameLoop().HasQuit()) return;  // the device is gone before the last tasks are
+  hasIndicator ? ApplicationLock::ShowIndicator() : ApplicationLock::HideIndicator();
 }
 
 }  // namespace
 
+InputLock::InputLock(bool visibleIndicator, bool visibleBackground) : hold_(std::make_shared<bool>()) {
+  LoopState<LockState>().holds.push_back(hold_);
+  ShowLocked(visibleBackground, visibleIndicator);
+}
+
+InputLock::~InputLock() {
+  const auto isOwn = [this](const std::weak_ptr<void>& hold) { return hold.lock() == hold_; };
+  if (std::erase_if(LoopState<LockState>().holds, isOwn) > 0 && !ApplicationLock::IsLocked()) ApplicationLock::Unlock();
+}
+
+Task<> UnderLock(Task<> task) {
+  const InputLock lock;
+  co_await task;
+}
+
+LockPause::LockPause() : holds_(std::exchange(LoopState<LockState>().holds, {})) {
+  if (!holds_.empty() && !ApplicationLock::IsLocked()) ApplicationLock::Unlock();
+}
+
+LockPause::~LockPause() {
+  std::erase_if(holds_, [](const std::weak_ptr<void>& hold) { return hold.expired(); });
+  if (holds_.empty()) return;
+  auto& holds = LoopState<LockState>().holds;
+  holds.insert(holds.end(), holds_.begin(), holds_.end());
+  ShowLocked(true, true);
+}
+
+namespace ApplicationLock {
+
 void Lock(bool visibleIndicator, bool visibleBackground) {
-  Set(true, visibleBackground);
-  visibleIndicator ? ShowIndicator() : HideIndicator();
+  LoopState<LockState>().isLocked = true;
+  ShowLocked(visibleBackground, visibleIndicator);
 }
 
 void Unlock() {
-  Set(false, true);
-  HideIndicator();
+  LoopState<LockState>().isLocked = false;
+  LoopState<LockState>().holds.clear();
+  ShowLocked(true, false);
+}
+
+void EndLock() {
+  LoopState<LockState>().isLocked = false;
+  if (!IsLocked()) Unlock();
 }
 
 bool IsLocked() {
-  return LoopState<LockState>().isLocked;
+  const LockState& state = LoopState<LockState>();
+  return state.isLocked || !state.holds.empty();
 }
 
 bool IsBackgroundVisible() {
@@ -69,4 +108,5 @@ void SetFooter(std::function<void(int)> show) {
   LoopState<LockState>().showInFooter = std::move(show);
 }
 
-}  // namespace game::ApplicationLock
+}  // namespace ApplicationLock
+}  // namespace game

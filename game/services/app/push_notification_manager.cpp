@@ -38,8 +38,7 @@ Task<> WaitAMomentFor(std::vector<Task<>> calls) {
 }
 
 Task<std::string> RenewToken() {
-  Task<> forgetting = GamePlatform().push->DeleteToken();  // each run has one of its own
-  co_await forgetting;
+  co_await GamePlatform().push->DeleteToken();  // each run has one of its own
   std::string token = co_await GamePlatform().push->GetToken();
   co_return token;
 }

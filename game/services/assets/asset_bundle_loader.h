@@ -32,8 +32,7 @@ Task<Handle<T>> LoadView(AssetName assetName, SceneObject* parent, CancellationT
 }
 template <class T>
 Task<Handle<T>> LoadViewWithHidden(AssetName assetName, SceneObject* parent, CancellationToken token) {
-  Task<Handle<T>> loading = LoadView<T>(std::move(assetName), parent, std::move(token));
-  Handle<T> view = co_await loading;
+  Handle<T> view = co_await LoadView<T>(std::move(assetName), parent, std::move(token));
   if (view) view->Object().SetActive(false);
   co_return view;
 }

@@ -246,8 +246,7 @@ Task<std::shared_ptr<T>> AssetBundleManager::LoadAssetAsync(AssetName name, Canc
   try {
     if (const auto bundle = TakeIfLoaded(name.Bundle)) co_return bundle->template LoadAsset<T>(name.Asset);
     const std::shared_ptr<AssetBundleLoadAssetOperation> load = LoadAssetAsync<T>(name.Bundle, std::move(name.Asset));
-    Task<> end = WithToken(load, token);
-    co_await end;
+    co_await WithToken(load, token);
     co_return load->template GetAsset<T>();
   } catch (const Cancelled&) {
     co_return nullptr;

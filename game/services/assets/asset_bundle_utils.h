@@ -165,8 +165,7 @@ class AssetBundleUtils {
   // is raised. In any case the caller ends one use of the bundle.
   template <class T>
   static Task<Handle<T>> LoadAndCreateViewAsync(AssetName name, SceneObject* parent, CancellationToken token) {
-    Task<ObjectRef> creating = CreateViewAsync(std::move(name), parent, std::move(token));
-    const ObjectRef view = co_await creating;
+    const ObjectRef view = co_await CreateViewAsync(std::move(name), parent, std::move(token));
     co_return view ? view->GetComponent<T>() : nullptr;
   }
 

@@ -160,9 +160,8 @@ Task<> Login::KnownDevice(bool forceCreate) {
 
   if (forceCreate || !Reuse(tembrilPlayerId_, false)) {
     TitleHangTracker::Track("Will RetrieveSession");
-    Task<> asking =
-        Take(Endpoints::SessionAPI(session_.UUID, session_.Salt, PushNotificationManager::PushToken(), forceCreate));
-    co_await asking;
+    co_await Take(
+        Endpoints::SessionAPI(session_.UUID, session_.Salt, PushNotificationManager::PushToken(), forceCreate));
     TitleHangTracker::Track("Did RetrieveSession");
   }
   if (!wasChangingDevice) co_return;
@@ -192,8 +191,7 @@ Task<> Login::ChangeDevice(ChangeDeviceType type, std::optional<std::string> tok
   const JsonNode added = co_await Endpoints::AddDeviceAPI(type, credential).SendAsync();
   if (!added.Has("activate_token")) throw APIErrorException(APIStatus::JSON_INVALID);
 
-  Task<> activating = ResumeChangeDevice(std::string(added["activate_token"].Value()));
-  co_await activating;
+  co_await ResumeChangeDevice(std::string(added["activate_token"].Value()));
   co_await PushNotificationManager::UnsubscribeAllOperatingTopics();
 }
 

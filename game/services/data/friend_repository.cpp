@@ -18,9 +18,7 @@ Task<FriendListModel> GetFriends() {
 }
 
 Task<> ProtectFriend(std::uint64_t userId, bool isSwitch) {
-  Task<JsonNode> asking =
-      APIRequest("/friend/protect").With("user_id", NumberText(userId)).With("switch", isSwitch).SendAsync();
-  co_await asking;
+  co_await APIRequest("/friend/protect").With("user_id", NumberText(userId)).With("switch", isSwitch).SendAsync();
 }
 
 }  // namespace game::FriendRepository

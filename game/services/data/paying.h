@@ -63,8 +63,7 @@ template <std::invocable<const JsonNode&> Make>
 auto AskForNews(APIRequest request, Make make) -> Task<std::invoke_result_t<Make&, const JsonNode&>> {
   JsonNode earlier;
   if (IsUnanswered(request)) {
-    Task<JsonNode> repeating = SendPaying(request);
-    earlier = co_await repeating;
+    earlier = co_await SendPaying(request);
   }
   if (const JsonNode untold = TakeUntold(request)) earlier = earlier ? WithNewsOf(untold, earlier) : untold;
   earlier = IfReadable(earlier, make);  // its news are not worth the present

@@ -53,9 +53,10 @@ Queue TakePending() {
 }
 
 Task<std::optional<std::string>> UpdateOperatingPushEnabled(bool enabled) {
-  Task<bool> changing =
-      PushNotificationManager::SubscribeOperatingTopic(UserManager::Instance().User().UserId, enabled);
-  if (const bool isChanged = co_await changing; !isChanged) co_return "通知設定の更新に失敗しました。";
+  if (const bool isChanged =
+          co_await PushNotificationManager::SubscribeOperatingTopic(UserManager::Instance().User().UserId, enabled);
+      !isChanged)
+    co_return "通知設定の更新に失敗しました。";
   std::optional<std::string> failure = co_await Register(enabled);
   co_return failure;
 }

@@ -38,9 +38,8 @@ struct LogConnection {
 class MoveScoringService : public IMoveScoringService {
  public:
   Task<JsonNode> Send(MoveScoringRequest request) override {
-    Task<AIAnswer> asking =
-        SendAIRequest(InferenceAIAPI(request.ComposedId, request.KifuMode, request.Kifu, request.MasterData));
-    const AIAnswer answer = co_await asking;
+    const AIAnswer answer =
+        co_await SendAIRequest(InferenceAIAPI(request.ComposedId, request.KifuMode, request.Kifu, request.MasterData));
     if (answer.Error) throw AIServerException(answer.Error->Message, answer.IsTimeout);
     co_return answer.ResponseJSON;
   }

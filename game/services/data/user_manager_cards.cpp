@@ -57,9 +57,8 @@ Task<Store> UserManager::RefreshDeckStoreAsync(DeckStoreRequestContext context) 
     co_await RetrievePossessions();
   }
   const std::optional<int> targeted = lastDeckStore_ ? lastDeckStore_->TargetRoyalDeckGroupNo() : std::nullopt;
-  Task<Store> retrieving =
-      DeckRetrieveService::Retrieve(context, targeted.value_or(LastUseDeckService::RestoreRoyalBattleDeckGroupNo()));
-  const Store store = co_await retrieving;
+  const Store store = co_await DeckRetrieveService::Retrieve(
+      context, targeted.value_or(LastUseDeckService::RestoreRoyalBattleDeckGroupNo()));
   if (self.expired()) throw Cancelled();
 
   if (lastDeckStore_ && !store->TrialDeckList) store->TrialDeckList = lastDeckStore_->TrialDeckList;

@@ -198,8 +198,7 @@ Task<bool> Recover() {
   {
     const Charging charging;
     Task<> asking = SendKept(TembrilPayment::Recover(), NoteFor(UserManager::Instance().Session.UserId, nullptr));
-    Task<> answering = AwaitAnswer(asking.Operation());  // a later answer is kept for the next look
-    co_await answering;
+    co_await AwaitAnswer(asking.Operation());  // a later answer is kept for the next look
     co_await asking;
   }
   const std::vector<PurchaseSyncRequest> charged = TakeCharges();
@@ -220,9 +219,8 @@ Task<MutablePurchaseProductListModel> RetrievePurchaseProductList(int label) {
     const int next = AppModel::ParseJSONValue(answer, "next_page", 0);
     page = next > page ? next : 0;
   }
-  Task<ImmutablePurchaseSaleListModel> askingSales =
-      Endpoints::PurchaseSaleAPI().SendAsync<ImmutablePurchaseSaleListModel>();
-  const ImmutablePurchaseSaleListModel sales = co_await askingSales;
+  const ImmutablePurchaseSaleListModel sales =
+      co_await Endpoints::PurchaseSaleAPI().SendAsync<ImmutablePurchaseSaleListModel>();
   co_return MutablePurchaseProductListModel(products, &sales, APIClock::Now());
 }
 

@@ -142,8 +142,7 @@ void Store(const APICacheKey& key, std::any record);  // at the time of the last
 template <class T>
 Task<std::shared_ptr<T>> RetrieveAsync(APICacheKey key, std::function<Task<T>()> retriever) {
   if (!APICacheTable::Required(key)) co_return APICacheTable::CachedData<T>(key.Key);
-  Task<T> retrieving = retriever();
-  T record = co_await retrieving;
+  T record = co_await retriever();
   auto shared = std::make_shared<T>(std::move(record));
   Store(key, shared);
   co_return shared;

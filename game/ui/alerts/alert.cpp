@@ -15,6 +15,7 @@
 #include "game/base/signal_of.h"
 #include "game/base/waiting/routine_host.h"
 #include "game/base/waiting/timers.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/material_manager.h"
@@ -107,6 +108,7 @@ SceneObject& CanvasAlert::CopyTemplate(std::string_view name) {
 
 void CanvasAlert::Push(Callback callback) {
   callback_ = std::move(callback);
+  lockPause_ = std::make_shared<LockPause>();
   AwaitBackKey();
   Pending().emplace_back(this);
   ShowTop();
@@ -146,6 +148,7 @@ void CanvasAlert::Leave() {
   const bool wasSeen = Pending().back().Get() == this;
   std::erase(Pending(), Handle<CanvasAlert>(this));
   backKey_ = nullptr;
+  lockPause_ = nullptr;
   Object().SetActive(false);
   Object().Destroy();
   if (!wasSeen) return;

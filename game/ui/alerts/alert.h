@@ -19,6 +19,8 @@
 
 namespace game {
 
+class LockPause;
+
 namespace AlertIndex {
 inline constexpr int CLOSE = -9999, POSITIVE = 1000, NEGATIVE = 2000, LAW_BUTTON = 999;
 }
@@ -97,6 +99,7 @@ class CanvasAlert : public Component {
   CompletionSource<int> selected_;
   std::optional<int> selectedIndex_;
   Subscription backKey_;
+  std::shared_ptr<LockPause> lockPause_;
   std::string issueLog_ = "Title: no title, Message: no message";
   bool isAtTop_ = false;
 };

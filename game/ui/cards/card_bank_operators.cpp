@@ -52,9 +52,8 @@ void ShowDepositRefusal(CardDisableReason reason, const MetaCardModel& card, con
 }
 
 Task<> Deposit(MetaCards cards, CardBankCallback callback) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CardBankResultModel result = co_await CardBankAPIRepository::Deposit(cards);
-  ApplicationLock::Unlock();
   UserManager::Instance().RemoveCards(cards);
   AlertsFactory::CreateCardBankDepositComplete(ThenReport(callback, result));
 }
@@ -120,9 +119,8 @@ namespace CardBankWithdrawOperator {
 namespace {
 
 Task<> Withdraw(MetaCard card, int count, CardBankCallback callback) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CardBankResultModel result = co_await CardBankAPIRepository::Withdraw(card->Id, count);
-  ApplicationLock::Unlock();
   TakeBankCount(*card);
   AlertsFactory::CreateCardBankWithdrawComplete(card->Name_JP, count, ThenReport(callback, result));
 }
@@ -161,10 +159,9 @@ namespace CardBankSaleOperator {
 namespace {
 
 Task<> SellCopies(MetaCard card, int count, CardBankCallback callback) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   Task<CardBankResultModel> asking = CardBankAPIRepository::Sale({{card->Id, count}});
   const CardBankResultModel result = co_await asking;
-  ApplicationLock::Unlock();
   TakeBankCount(*card);
   AlertsFactory::CreateCardBankSaleComplete(card->Name_JP, count, count * card->SalePrice,
                                             count * card->SaleReverseCoin, ThenReport(callback, result));

@@ -2,10 +2,8 @@
 // appears, and then adds the views; they go when it disappears, while order, filters, search and position stay.
 //
 //   Task<> Enter() override {
-//     ApplicationLock::Lock();
-//     Task<> preparing = Prepare({LinkageSWF::CARD_BOX});
-//     co_await preparing;
-//     ApplicationLock::Unlock();
+//     co_await LoadSwfBundles(LinkageSWF::CARD_BOX);
+//     co_await RefreshDeckStoreAsync();
 //     AddTabView();
 //     AddCardBoxView();
 //   }

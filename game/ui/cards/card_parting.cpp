@@ -2,7 +2,6 @@
 
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/decks/deck_store.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/frame/notices.h"
 

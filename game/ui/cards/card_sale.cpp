@@ -111,10 +111,9 @@ bool RefuseSale(const MetaCards& list, const IDeckStore& deckStore) {
 }
 
 Task<> SaleCards(MetaCards list, Callbacks callbacks) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const auto read = [](const JsonNode& data) { return ImmutableDistRewardsModel(data, CurrentRewardReader()); };
   const ImmutableDistRewardsModel rewards = co_await SendPaying(Endpoints::CardBoxSaleAPI(UqIdsOf(list)), read);
-  ApplicationLock::Unlock();
   UserManager::Instance().RemoveCards(list);
   if (callbacks.success) callbacks.success(rewards);
   TellProceeds(static_cast<int>(list.size()), rewards, std::move(callbacks.successClose));

@@ -71,6 +71,7 @@ struct AppViewController::Held {
 
   std::shared_ptr<DisplayObjectContainer> front, safeAreaHeader, safeAreaFooter;
   std::shared_ptr<BonusPlateView> bonusPlate;
+  std::optional<LockPause> lockPause;
 };
 
 AppViewController::AppViewController(DisplayObjectContainer& container, game::Content::Name content,
@@ -110,7 +111,12 @@ void AppViewController::AppearAndEnter(bool animated, game::Content::Name destin
   if (IsAppeared()) Run(EnterAndNoteTime(), WhenEnterFails());
 }
 
+void AppViewController::EnterAnew(OnFailure onFailure) {
+  Run(EnterAndNoteTime(), onFailure);
+}
+
 Task<> AppViewController::EnterAndNoteTime() {
+  const InputLock lock;
   co_await Enter();
   held_->enteredAt = APIClock::Now();
   held_->lists.PutBack(*view_);
@@ -163,6 +169,7 @@ void AppViewController::Destroy() {
   Leave();
   navigationController_ = nullptr;
   tabBarController_ = nullptr;
+  held_->lockPause.reset();
   std::erase_if(LoopState<AllScreens>().presented, [this](const ScreenPtr& screen) { return screen.get() == this; });
 }
 
@@ -196,6 +203,8 @@ bool AppViewController::IsAppeared() const {
 void AppViewController::Present(ScreenPtr screen, game::Content::Name destinationContent,
                                 const NavigationOptions& navigationOptions) {
   LoopState<AllScreens>().presented.push_back(screen);
+  screen->held_->lockPause.emplace();
+  ApplicationLock::EndLock();
   screen->AppearAndEnter(true, destinationContent, navigationOptions);
 }
 
@@ -323,11 +332,15 @@ Steps AppViewController::LoadCanvasBundles(std::vector<std::string> canvasBundle
 }
 
 Task<ObjectRef> AppViewController::LoadTemplate(AssetName name) {
-  TemplateCopy copy = co_await LoadTemplateCopy(name);
+  TemplateCopy copy = co_await LoadTemplateCopy(name.Bundle, name.Asset);
   held_->templateBundles[name.Bundle] = std::move(copy.bundle);
   std::erase(held_->templateCopies, nullptr);
   held_->templateCopies.push_back(copy.view);
   co_return copy.view;
+}
+
+Task<ObjectRef> AppViewController::LoadTemplate(std::string bundle, std::string asset) {
+  return LoadTemplate(AssetName{std::move(bundle), std::move(asset)});
 }
 
 // --- other screens

@@ -127,9 +127,11 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   enum class OnFailure { POP, STAY };
   void Run(Task<> task, OnFailure onFailure);
 
-  // What follows each Appear, run like that: lock, ask, load, build, unlock.
+  // What follows each Appear, run like that and under an InputLock: ask, load, build. Where the player is asked or
+  // shown something in the midst, it unlocks.
   virtual Task<> Enter();
   virtual OnFailure WhenEnterFails() const { return OnFailure::POP; }
+  void EnterAnew(OnFailure onFailure);
 
   // Whether what it has shown since then is no longer so: for a page that may lie open past midnight.
   virtual bool IsOutdated(double /*shownSince*/, double /*now*/) const { return false; }
@@ -142,10 +144,15 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
 
   // Loaded at the first call alone, and held until Destroy.
   Steps LoadSwfBundles(std::vector<LinkageSWF::Entry> swfBundles);
+  template <class... Entry>
+  Steps LoadSwfBundles(const LinkageSWF::Entry& first, const Entry&... others) {
+    return LoadSwfBundles(std::vector<LinkageSWF::Entry>{first, others...});
+  }
   Steps LoadCanvasBundles(std::vector<std::string> canvasBundles);  // folders below "canvas/"
   // A copy of the template below the main scene, hidden until it is given a camera with ShowCanvas. It goes when
   // the screen disappears; its bundle is held until Destroy.
   Task<ObjectRef> LoadTemplate(AssetName name);
+  Task<ObjectRef> LoadTemplate(std::string bundle, std::string asset);
 
   // --- Screens of other features, from the table of screens. Those that do not exist end the lock and say so.
 

@@ -49,11 +49,10 @@ Task<int> AskToConfirm(const std::string& name) {
 
 // False, after the alert, when the server has refused it.
 Task<bool> RegisterName(std::string name) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CompletionSource<std::optional<APIError>> answered;
   UserManager::Instance().ChangeUsername(name, [answered](const auto& error) { answered.SetResult(error); });
   const std::optional<APIError> error = co_await answered.GetTask();
-  ApplicationLock::Unlock();
   if (!error) co_return true;
   if (!IsAnswered(*error)) UserManager::Instance().DoubtPossessions();  // the name may have changed all the same
   co_await TellAPIError(*error);
@@ -89,7 +88,6 @@ Task<> RegisterUsernameIfRequired() {
     isRegistered = co_await RegisterName(name);
   }
   AdLogger::SendCompleteFirstPlay();
-  ApplicationLock::Lock();
 }
 
 Task<bool> Rename() {

@@ -130,7 +130,8 @@ void MainScene::OnStart() {
 }
 
 Task<> MainScene::Start() {
-  ApplicationLock::Lock();
+  ApplicationLock::Unlock();  // it was locked until this scene is there
+  const InputLock lock;
   if (!AudioUtils::IsPlayingBGM()) AudioUtils::PlayBGM(HomeBGM::Current());
   try {
     co_await LoadSharedAssets();
@@ -157,9 +158,7 @@ Task<> MainScene::RetrieveBoardJSON() {
   for (;;) {
     const std::string error = co_await RetrieveVersusBoardsIfRequired();
     if (error.empty()) co_return;
-    ApplicationLock::Unlock();
     co_await Alert::Create("エラー", error, nullptr, "閉じる").WaitUntilSelected();
-    ApplicationLock::Lock();
   }
 }
 

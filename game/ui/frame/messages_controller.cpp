@@ -29,20 +29,13 @@ struct MessagesState {
   double lastRetrievedServerTime = 0;
 };
 
-// Also ends the lock when the task is dropped.
-struct Locked {
-  Locked() { ApplicationLock::Lock(); }
-  ~Locked() { ApplicationLock::Unlock(); }
-};
-
 Task<std::vector<ImmutableMessageModel>> Retrieve() {
-  const Locked lock;
+  const InputLock lock;
   auto asking = SendPaying<ImmutableMessageListModel>(Endpoints::MessageAPI());  // they may bring rewards
   try {
     const ImmutableMessageListModel list = co_await asking;
     LoopState<MessagesState>().lastRetrievedServerTime = APIClock::LastServerTime();
-    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-    co_await settling;
+    co_await SettlePossessions();  // it may be the answer to an earlier attempt
     co_return list.Messages;
   } catch (const APIErrorException&) {
     co_return std::vector<ImmutableMessageModel>();  // they come with the next visit

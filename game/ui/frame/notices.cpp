@@ -12,12 +12,12 @@
 namespace game {
 
 Task<> Tell(std::optional<std::string> title, const std::string& message) {
-  ApplicationLock::Unlock();
+  ApplicationLock::EndLock();
   co_await Alert::Create(title, message).WaitUntilSelected();
 }
 
 Task<> TellAPIError(const APIError& error, std::string buttonLabel) {
-  ApplicationLock::Unlock();
+  ApplicationLock::EndLock();
   const CompletionSource<bool> closed;
   AlertsFactory::CreateAPIError(
       error, [closed](auto&&...) { closed.SetResult(true); }, buttonLabel);
@@ -26,16 +26,13 @@ Task<> TellAPIError(const APIError& error, std::string buttonLabel) {
 
 Task<> SettlePossessions() {
   if (!UserManager::Instance().ArePossessionsInDoubt()) co_return;
-  ApplicationLock::Lock();
+  const InputLock lock;
   std::optional<APIError> error;
   try {
-    Task<std::shared_ptr<DeckStore>> asking =
-        UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-    co_await asking;
+    co_await UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
   } catch (const APIErrorException& refusal) {
     error = refusal.APIError;
   }
-  ApplicationLock::Unlock();
   if (!error) co_return;
   co_await TellAPIError(*error);
 }
@@ -50,7 +47,7 @@ Task<> SettleThen(std::function<void()> next) {
 }  // namespace
 
 void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed) {
-  ApplicationLock::Unlock();
+  ApplicationLock::EndLock();
   const auto then = [closed = std::move(closed)](auto&&...) { Forget(SettleThen(closed)); };
   try {
     std::rethrow_exception(failure);

@@ -102,7 +102,7 @@ void RootViewController::Destroy() {
 }
 
 Task<> RootViewController::Start() {
-  ApplicationLock::Lock();
+  const InputLock lock;
   try {
     co_await RefreshUserData();
     MenuHighlightScheduler::Run();
@@ -122,14 +122,12 @@ Task<> RootViewController::RefreshUserData() {
     const std::optional<APIError> error = co_await answered.GetTask();
     if (!error) co_return;
     co_await ShowAPIErrorAsync(*error);
-    ApplicationLock::Lock();
   }
 }
 
 // False when one of them has led out of the main scene.
 Task<bool> RootViewController::TakeFirstSteps() {
   while (FirstPlayHelper::RequiredTribeTest()) {
-    ApplicationLock::Unlock();
     const CompletionSource<bool> ended;
     Flows::Start(TribeTestFlow{View(), navigationBroker_, [ended](bool isChosen) { ended.SetResult(isChosen); }});
     if (const bool isChosen = co_await ended.GetTask(); isChosen) continue;
@@ -137,9 +135,9 @@ Task<bool> RootViewController::TakeFirstSteps() {
     co_return false;
   }
   if (FirstPlayHelper::RequiredIntro()) {
-    ApplicationLock::Unlock();
     Flows::Start(IntroFlow{View(), WhileAlive(BattleNavigator::MoveToFirstPlay)});
   } else if (FirstPlayHelper::RequiredFirstPlay()) {
+    ApplicationLock::Lock();  // until the battle is there
     BattleNavigator::MoveToFirstPlay();
   } else if (FirstPlayHelper::RequiredHowToBattle()) {
     co_await MoveToHowToBattle();
@@ -151,14 +149,12 @@ Task<bool> RootViewController::TakeFirstSteps() {
 
 Task<> RootViewController::MoveToHowToBattle() {
   for (;;) {
-    ApplicationLock::Lock();
     Task<int> read;
     try {
       const CardDeck deck = co_await BattleRepository::GetDeck(DeckKind::NORMAL, 1);
       co_await BattleNavigator::MoveToHowToBattle(*deck);
       co_return;
     } catch (const APIErrorException& failure) {
-      ApplicationLock::Unlock();
       read = AlertsFactory::CreateAPIError(failure.APIError, nullptr, "リトライ").WaitUntilSelected();
     }
     co_await read;
@@ -166,7 +162,6 @@ Task<> RootViewController::MoveToHowToBattle() {
 }
 
 Task<> RootViewController::LoadSharedViews() {
-  ApplicationLock::Lock();
   co_await LoadSwfBundles(SharedArtwork());
   Task<> background = LoadCanvasBundles({"card_detail_bg"});
   co_await background;
@@ -183,7 +178,6 @@ Task<> RootViewController::CheckRecoveryIfRequired() {
 }
 
 Task<> RootViewController::CreateViewControllers() {
-  ApplicationLock::Lock();
   const MainStartNavigation start = TakeStartNavigation();
   tabs_ = std::make_shared<MainTabBarController>(navigationBroker_, screenShotModeBroker_, View(), start.StartTab);
   tabBarController_ = tabs_.get();

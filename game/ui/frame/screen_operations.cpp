@@ -123,7 +123,6 @@ Steps CheckAssetLastModified() {
   const Task<bool> checking = AssetLastModifiedChecker::Check();
   if (!checking.IsDone()) co_yield checking.Operation();
   if (!checking.Operation()->value.value_or(false)) co_return;
-  ApplicationLock::Unlock();
   AlertsFactory::CreateAssetModified([](auto&&...) {
     if (MainScene* scene = MainScene::Instance()) scene->BackToTitle(MainSceneHelper::GetSelectedTabContent(), true);
   });
@@ -135,7 +134,6 @@ Steps CheckLoginBonus() {
   const CompletionSource<> ended;
   Flows::Start(LoginBonusFlow{[ended] { ended.SetResult(); }});
   if (!ended.IsDone()) co_yield ended.GetTask().Operation();
-  ApplicationLock::Lock();
 }
 
 bool IsEventMovieDue() {
@@ -145,10 +143,8 @@ bool IsEventMovieDue() {
 Steps CheckNews(bool required) {
   if (!required || IsBeforeFirstGuideClear()) co_return;
   if (IsEventMovieDue() || !NewsChecker::Check()) co_return;
-  ApplicationLock::Unlock();
   Task<> reading = ReadWebPage(Content::WEBVIEW_NEWS);
   co_yield reading.Operation();
-  ApplicationLock::Lock();
 }
 
 // --- before a battle
@@ -233,7 +229,6 @@ namespace {
 constexpr int SHOW_DETAILS = 0, AGREE = 1;
 
 Task<int> AskForAgreement(const std::string& title, const std::string& message, bool hasDetails) {
-  ApplicationLock::Unlock();
   std::vector<AlertButton> buttons = {{"同意する", AlertButtonStyle::DARK_BROWN_1, AGREE}, AlertButton::Close()};
   if (hasDetails) buttons.insert(buttons.begin(), {"詳細を見る", AlertButtonStyle::DARK_BROWN_1, SHOW_DETAILS});
   Alert& alert = Alert::Create(title, message, nullptr, buttons);
@@ -243,13 +238,12 @@ Task<int> AskForAgreement(const std::string& title, const std::string& message, 
 
 // False, after the alert, when the server has not taken it.
 Task<bool> RecordAgreement(int flagId, int value) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const CompletionSource<std::optional<APIError>> answered;
   UserManager::Instance().ProgressTutorialStatus(
       flagId, value, [answered](const auto&) { answered.SetResult(std::nullopt); },
       [answered](const APIError& error) { answered.SetResult(error); });
   const std::optional<APIError> error = co_await answered.GetTask();
-  ApplicationLock::Unlock();
   if (!error) co_return true;
   co_await TellAPIError(*error);
   co_return false;

@@ -10,16 +10,15 @@ namespace {
 class CaptureScope {
  public:
   explicit CaptureScope(std::function<void(bool)> showControls) : showControls_(std::move(showControls)) {
-    ApplicationLock::Lock(false, false);
     if (showControls_) showControls_(false);
   }
   CaptureScope(const CaptureScope&) = delete;
   ~CaptureScope() {
-    ApplicationLock::Unlock();
     if (showControls_) showControls_(true);
   }
 
  private:
+  const InputLock lock_{false, false};
   std::function<void(bool)> showControls_;
 };
 

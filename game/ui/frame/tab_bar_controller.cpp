@@ -64,8 +64,7 @@ MainTabBarController::MainTabBarController(NavigationEventBroker& navigationEven
 }
 
 Task<> MainTabBarController::LoadTabBar() {
-  Task<ObjectRef> loading = LoadTemplate({"canvas/main_tab", "MainTabBar"});
-  const ObjectRef view = co_await loading;
+  const ObjectRef view = co_await LoadTemplate("canvas/main_tab", "MainTabBar");
   ShowCanvas(*view, CameraHelper::Canvas_Camera_14());
   tabBar_ = &view->GetOrAddComponent<MainTabBar>();
   tabBar_->Construct(WhileAlive([this](TabContent tab) { Select(tab); }));
@@ -130,7 +129,7 @@ void MainTabBarController::ReturnToRoot(game::Content::Name destination, const N
 }
 
 Task<> MainTabBarController::OpenTab(TabContent tab, game::Content::Name destination, NavigationOptions options) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   NavigationEvents.Publish(true, true);
   if (tabBar_) tabBar_->ActiveBackButton(false);
   DestroyStack();
@@ -190,8 +189,7 @@ ProfileHeaderController::~ProfileHeaderController() {
 }
 
 Task<> ProfileHeaderController::InitializeAsync(NavigationEventBroker& navigationEvents) {
-  Task<TemplateCopy> loading = LoadTemplateCopy({"canvas/main_header", "ProfileHeader"});
-  TemplateCopy copy = co_await loading;
+  TemplateCopy copy = co_await LoadTemplateCopy("canvas/main_header", "ProfileHeader");
   bundle_ = std::move(copy.bundle);
   ShowCanvas(*copy.view, CameraHelper::Canvas_Camera_14());
   profileHeader_ = &copy.view->GetOrAddComponent<ProfileHeaderView>();

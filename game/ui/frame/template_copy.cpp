@@ -11,19 +11,18 @@
 
 namespace game {
 
-Task<TemplateCopy> LoadTemplateCopy(AssetName name) {
-  BundleReference bundle = AssetBundleManager::Hold(name.Bundle);
-  const auto load =
-      AssetBundleManager::LoadAssetAsync<SceneTemplate>(name.Bundle, name.Asset, LoadAssetType::Asset, true);
+Task<TemplateCopy> LoadTemplateCopy(std::string bundle, std::string asset) {
+  BundleReference reference = AssetBundleManager::Hold(bundle);
+  const auto load = AssetBundleManager::LoadAssetAsync<SceneTemplate>(bundle, asset, LoadAssetType::Asset, true);
   co_await load;
   if (load->HasError()) throw DownloadException(load->error());
   const auto original = load->GetAsset<SceneTemplate>();
-  if (!original) throw DownloadException("The bundle " + name.Bundle + " has no template " + name.Asset + ".");
+  if (!original) throw DownloadException("The bundle " + bundle + " has no template " + asset + ".");
 
   MainScene* scene = MainScene::Instance();
   SceneObject& view = original->Object().Clone(scene ? &scene->Object() : nullptr);
   view.SetActive(false);
-  TemplateCopy copy{&view, std::move(bundle)};
+  TemplateCopy copy{&view, std::move(reference)};
   co_return std::move(copy);
 }
 

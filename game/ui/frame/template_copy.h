@@ -18,7 +18,7 @@ struct TemplateCopy {
 };
 
 // Below the main scene if there is one, and inactive. Raises a DownloadException.
-Task<TemplateCopy> LoadTemplateCopy(AssetName name);
+Task<TemplateCopy> LoadTemplateCopy(std::string bundle, std::string asset);
 
 // Makes the copy a canvas of that camera, and shows it.
 void ShowCanvas(SceneObject& view, Camera& camera);

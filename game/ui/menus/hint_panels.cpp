@@ -104,10 +104,7 @@ class HintPanelViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    const std::vector artwork{LinkageSWF::TUTORIAL};
-    co_await LoadSwfBundles(artwork);
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::TUTORIAL);
     if (!LinkageSWF::IsLoadedSwf(LinkageSWF::TUTORIAL)) co_return Finish();  // it would have no button to close it
     const Callback ok = WhileAlive([this] { SelectOK(); });
     backKey_ = HardKeyInputService::RegisterOneShot(ok);
@@ -169,13 +166,11 @@ void Present(std::string title, std::string picture, Callback completeCallback) 
   Open({std::move(title), std::move(picture)}, std::move(completeCallback));
 }
 
-Steps PresentTutorialHint(TutorialFlag tutorialFlag, bool forceDisplay, bool lockOnDismiss,
-                          std::optional<int> progressValue) {
+Steps PresentTutorialHint(TutorialFlag tutorialFlag, bool forceDisplay, std::optional<int> progressValue) {
   if (!forceDisplay && tutorialFlag.IsCompleted()) co_return;
   Hint hint{tutorialFlag.PanelTitle, tutorialFlag.TutorialId, tutorialFlag.Id};
   if (tutorialFlag.IsRequired()) hint.flagValue = progressValue;
   co_yield OpenAndWait(hint);
-  lockOnDismiss ? ApplicationLock::Lock() : ApplicationLock::Unlock();
 }
 
 Steps PresentTutorialHintIfRequired(TutorialFlag tutorialFlag) {
@@ -183,7 +178,7 @@ Steps PresentTutorialHintIfRequired(TutorialFlag tutorialFlag) {
 }
 
 Steps PresentTutorialHintIfRequired(TutorialFlag tutorialFlag, std::optional<int> progressValue) {
-  return PresentTutorialHint(std::move(tutorialFlag), false, true, progressValue);
+  return PresentTutorialHint(std::move(tutorialFlag), false, progressValue);
 }
 
 void PresentTutorialHint(const TutorialFlag& tutorialFlag) {
@@ -191,7 +186,7 @@ void PresentTutorialHint(const TutorialFlag& tutorialFlag) {
 }
 
 void PresentTutorialHint(const TutorialFlag& tutorialFlag, std::optional<int> progressValue) {
-  EngineUtils::StartAsyncRoutine(PresentTutorialHint(tutorialFlag, true, false, progressValue));
+  EngineUtils::StartAsyncRoutine(PresentTutorialHint(tutorialFlag, true, progressValue));
 }
 
 Steps PresentUnlockContentIfRequired(std::vector<BattleCategory> unlockContents) {

@@ -27,8 +27,7 @@ Steps PresentTutorialHintIfRequired(TutorialFlag tutorialFlag, std::optional<int
 // For a button that shows it again.
 void PresentTutorialHint(const TutorialFlag& tutorialFlag);
 void PresentTutorialHint(const TutorialFlag& tutorialFlag, std::optional<int> progressValue);
-Steps PresentTutorialHint(TutorialFlag tutorialFlag, bool forceDisplay, bool lockOnDismiss,
-                          std::optional<int> progressValue);
+Steps PresentTutorialHint(TutorialFlag tutorialFlag, bool forceDisplay, std::optional<int> progressValue);
 
 // --- Panels that set no flag
 

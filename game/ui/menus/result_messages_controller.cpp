@@ -1,6 +1,5 @@
 #include "game/ui/menus/result_messages_controller.h"
 
-#include "game/services/app/application_lock.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
@@ -34,7 +33,6 @@ using Chosen = std::optional<ResultMessageCallbackInfo>;
 
 Task<Chosen> Tell(std::vector<ResultMessageModel> messages) {
   for (const ResultMessageModel& message : messages) {
-    ApplicationLock::Unlock();
     const Handle<Alert> alert = co_await OpenResultMessage(message);
     const int button = co_await alert->WaitUntilSelected();
     if (button < 0 || button >= std::ssize(message.ButtonInfos)) continue;
@@ -142,9 +140,7 @@ Task<bool> PresentAt(const AppViewController& top, ResultMessageListModel list) 
   if (list.IsEmptyMessage()) co_return true;
   const Chosen chosen = co_await Present(std::move(list));
   if (chosen && !chosen->Link.empty()) MainSceneHelper::NavigateByLink(chosen->Link);
-  if (!top.IsAppeared()) co_return false;
-  ApplicationLock::Lock();
-  co_return true;
+  co_return top.IsAppeared();
 }
 
 }  // namespace game::ResultMessagesController

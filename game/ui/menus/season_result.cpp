@@ -162,7 +162,6 @@ class SeasonResultScreen : public AppViewController {
   void Destroy() override {
     EndView(sheet_);
     wholeScreen_ = std::nullopt;
-    if (std::exchange(isLoading_, false)) ApplicationLock::Unlock();
     AppViewController::Destroy();
   }
 
@@ -182,14 +181,11 @@ class SeasonResultScreen : public AppViewController {
   }
 
   Task<> Announce() {
-    isLoading_ = true;
-    ApplicationLock::Lock();
     wholeScreen_.emplace();  // from here on, so that nothing flashes up between the results of two seasons
     co_await LoadSwfBundles(artwork_);
     sheet_ = View().AddChild(std::make_shared<SeasonResultSheet>());
     build_(*sheet_);
     co_await sheet_->Ready();
-    isLoading_ = false;
     ApplicationLock::Unlock();
 
     co_await sheet_->Show();
@@ -200,7 +196,6 @@ class SeasonResultScreen : public AppViewController {
   std::function<void()> done_;
   std::shared_ptr<SeasonResultSheet> sheet_;
   std::optional<WholeScreen> wholeScreen_;
-  bool isLoading_ = false;
 };
 
 }  // namespace

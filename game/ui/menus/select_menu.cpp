@@ -2,7 +2,6 @@
 
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/linkage_swf.h"
@@ -55,11 +54,8 @@ void SelectMenuViewController::UncheckAll() {
 
 Task<> SelectMenuViewController::Enter() {
   if (!CanSkipLoadAssets) {
-    ApplicationLock::Lock();
-    const std::vector artwork{LinkageSWF::COMMON_SELECT_MENU};
-    co_await LoadSwfBundles(artwork);
+    co_await LoadSwfBundles(LinkageSWF::COMMON_SELECT_MENU);
   }
-  ApplicationLock::Unlock();
   if (!LinkageSWF::IsLoadedSwf(LinkageSWF::COMMON_SELECT_MENU)) co_return Dismiss();
   AddViews();
   AwaitBackKey();

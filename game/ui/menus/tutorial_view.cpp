@@ -289,6 +289,10 @@ struct ShownView {
 
 }  // namespace
 
+Task<int> ShowTutorial(TutorialStep step, const Rectangle& target) {
+  return ShowTutorial(step, std::vector(1, target));
+}
+
 Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, DisplayObjectContainer* container) {
   const Lesson& lesson = LessonOf(step);
   if (lesson.hasHand && targets.empty()) throw std::invalid_argument("A tutorial step has no target");

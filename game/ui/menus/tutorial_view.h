@@ -48,6 +48,7 @@ enum class TutorialStep {
 // first target is what the words tell of, and any others lie in it and can be tapped. All are stage pixels.
 // It goes when the task is dropped. It stands on the modal layer, or on that container (the card detail's own view).
 Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, DisplayObjectContainer* container = nullptr);
+Task<int> ShowTutorial(TutorialStep step, const Rectangle& target);
 
 // For screens whose own parts should rest meanwhile.
 bool IsTutorialShown();

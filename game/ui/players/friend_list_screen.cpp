@@ -139,10 +139,9 @@ void AbstractFriendListViewController::OpenSortMenu() {
 
 Task<> AbstractFriendListViewController::ToggleProtection(Friend player) {
   const bool isProtected = !player->IsProtect;
-  ApplicationLock::Lock();
+  const InputLock lock;
   co_await FriendRepository::ProtectFriend(player->UserId, isProtected);
   player->IsProtect = isProtected;
-  ApplicationLock::Unlock();
   if (sortFilter_.IsProtectFilter()) UpdateDisplay(false, false);
   for (const auto& cell : table_->VisibleCells<AbstractCell>())
     if (FriendOf(*cell) == player) UpdateProtect(*cell, isProtected);

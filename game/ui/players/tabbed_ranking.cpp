@@ -21,10 +21,8 @@ TabbedRankingViewController::TabbedRankingViewController(DisplayObjectContainer&
 }
 
 Task<> TabbedRankingViewController::Enter() {
-  ApplicationLock::Lock();
   co_await LoadSwfBundles(look_.artwork);
   co_await Retrieve("top");
-  ApplicationLock::Unlock();
   AddTabView(2);
   if (look_.showsOwnPlace) AddStatusBar();
   AddRankingView();
@@ -36,10 +34,9 @@ void TabbedRankingViewController::OnSelectTab(TabView&, int newIndex) {
 }
 
 Task<> TabbedRankingViewController::ShowTab(int tab) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   Task<> asking = Retrieve(tab == 0 ? "top" : "friend");
   co_await asking;
-  ApplicationLock::Unlock();
   AddRankingView();
 }
 

@@ -74,8 +74,7 @@ class TabbedRanking : public TabbedRankingViewController {
 
  private:
   Task<> Retrieve(const char* type) override {
-    Task<List> asking = request_(type).template SendAsync<List>();
-    const List list = co_await asking;
+    const List list = co_await request_(type).template SendAsync<List>();
     rows_ = list.Rankings;
     if constexpr (requires { list.MyRanking; }) ownPlace_ = static_cast<int>(list.MyRanking);
   }

@@ -31,12 +31,6 @@ std::shared_ptr<CardThumbnailSwf> PlainThumbnail(CardThumbnailSwf::SelectedCallb
 
 }  // namespace
 
-std::vector<LinkageSWF::Entry> UserCellArtworkWith(std::initializer_list<LinkageSWF::Entry> more) {
-  std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
-  artwork.insert(artwork.end(), more);
-  return artwork;
-}
-
 // --- Small parts
 
 BattleHistoryLabel::BattleHistoryLabel()

@@ -21,7 +21,10 @@ struct TagDetailModel;
 struct UserModel;
 
 inline const std::vector<LinkageSWF::Entry> USER_CELL_ARTWORK = {LinkageSWF::FRIEND, LinkageSWF::TAG_CELL};
-std::vector<LinkageSWF::Entry> UserCellArtworkWith(std::initializer_list<LinkageSWF::Entry> more);
+template <class... Entry>
+std::vector<LinkageSWF::Entry> UserCellArtworkWith(const Entry&... more) {
+  return {LinkageSWF::FRIEND, LinkageSWF::TAG_CELL, more...};
+}
 
 // The battles that a player has won. Those he has fought take their room in front of them, unseen.
 class BattleHistoryLabel : public AppDisplayObjectContainer {

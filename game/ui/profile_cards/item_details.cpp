@@ -99,14 +99,12 @@ class ProfileCardItemDetailViewController : public ClosingViewController {
 
  private:
   Task<> Show() override {
-    ApplicationLock::Lock();
-    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_itemdetail", "ProfileCardItemDetail"});
-    const ObjectRef view = co_await loading;
+    const InputLock lock;
+    const ObjectRef view = co_await LoadTemplate("canvas/profile_card_itemdetail", "ProfileCardItemDetail");
     ItemDetailView& detail = view->AddComponent<ItemDetailView>();
     const Handle<ProfileCardSkinPartsView> part = co_await ProfileCardSkinPartsView::Create(&detail.Page());
     detail.Show(item_, part, [this] { Close(); });
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
-    ApplicationLock::Unlock();
   }
 
   ItemDetail item_;

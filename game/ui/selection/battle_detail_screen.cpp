@@ -21,13 +21,12 @@
 namespace game {
 namespace {
 
-// The deck that fights is the server's. The lock stays until the scene has changed.
+// The deck that fights is the server's.
 Task<> ReadyToCpuBattle(BattleAreaPtr area, std::shared_ptr<BattleStageModel> stage, CardDeck deck,
                         std::optional<BattleHelperModel> helper) {
   if (deck && !deck->IsTrialDeck()) {
-    ApplicationLock::Lock();
     const DeckKind kind = area->BattleType == BattleType::TOWER ? DeckKind::TOWER : DeckKind::NORMAL;
-    deck = co_await BattleRepository::GetDeck(kind, deck->No);
+    deck = co_await UnderLock(BattleRepository::GetDeck(kind, deck->No));
   }
   BattleNavigator::MoveToCpuBattle(
       ImmutableBattleModel::Create(area, stage, deck, std::move(helper), area->BonusList.List()));

@@ -2,7 +2,6 @@
 
 #include "game/definitions/app/content_links.h"
 #include "game/definitions/app/screens/missions.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/battle_alerts.h"
@@ -76,7 +75,6 @@ Rectangle AbstractBattleListViewController::GetListViewContentRect() const {
 }
 
 void AbstractBattleListViewController::CompleteAppearTask() {
-  ApplicationLock::Unlock();
   ConnectPvP();
   UpdateActiveBattleList();
   AudioUtils::PlayBGM(HomeBGM::Current());
@@ -196,8 +194,7 @@ void AbstractBattleCategoryViewController::Appear(bool animated, game::Content::
 }
 
 Task<> AbstractBattleCategoryViewController::Enter() {
-  ApplicationLock::Lock();
-  co_await LoadSwfBundles(std::vector(1, LinkageSWF::BATTLE_COMMON));
+  co_await LoadSwfBundles(LinkageSWF::BATTLE_COMMON);
   if (const TutorialFlag* hint = TutorialFlagList::GetTutorialHintFlag(GetBattleCategory())) {
     co_await HintPanelFactory::PresentTutorialHintIfRequired(*hint);
   }

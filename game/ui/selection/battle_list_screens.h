@@ -46,7 +46,7 @@ class AbstractBattleListViewController : public AppViewController {
   virtual Rectangle GetListViewContentRect() const;
   virtual std::shared_ptr<BattleAreaCellSwf> CreateCell();  // whose tap calls SelectCell
   virtual float GetCellHeight() const { return 325; }
-  virtual void CompleteAppearTask();  // ends the lock and reads the battles; AddViews is left to the screen
+  virtual void CompleteAppearTask();  // reads the battles; AddViews is left to the screen
   virtual void AddViews();
   virtual void UpdateTimmingSync();  // every three seconds
 

@@ -66,7 +66,6 @@ void SelectBattleDeckViewController::Destroy() {
 
 // A store that another screen has replaced, as the recommendation does, holds the decks as they were.
 Task<> SelectBattleDeckViewController::Enter() {
-  ApplicationLock::Lock();
   if (!myDecks_ || (store_ && store_->IsDirty())) {
     const DeckStoreRequestContext context(deckKind_, isTrialDeckUsable_, readyType_);
     store_ = co_await UserManager::Instance().RefreshDeckStoreAsync(context);
@@ -75,7 +74,6 @@ Task<> SelectBattleDeckViewController::Enter() {
     trialDecks_ = isTrialDeckUsable_ ? store_->TrialDeckList : nullptr;
   }
   if (!myDecks_ || myDecks_->DeckCount() == 0) throw std::runtime_error("The server has sent no deck of that kind.");
-  ApplicationLock::Unlock();
   ShowDeckList(FirstDisplayDeckService::GetDisplayDeckKind(trialDecks_.get()));
 }
 
@@ -216,9 +214,8 @@ Task<> SelectBattleDeckViewController::Recommend() {
     Alert::Create(status.GetAlertTitle(deckKind_), status.GetAlertMessage(deckKind_));
     co_return;
   }
-  ApplicationLock::Lock();
+  const InputLock lock;
   DeckRecommendModel advice = co_await Endpoints::DeckRecommendAPI(stage_->Id).SendAsync<DeckRecommendModel>();
-  ApplicationLock::Unlock();
   const auto emptied = std::make_shared<CardDeckModel>(GetCurrentDeck()->Clone(false));
   emptied->ClearAll();
   Push(Screens::Make(

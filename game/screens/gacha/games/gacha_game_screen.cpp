@@ -60,7 +60,6 @@ class GachaGameViewController : public AppViewController {
   }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     const auto sounds = AudioUtils::LoadBank(AudioBankType::MAIN_GACHA);
     co_await sounds;
     hasSounds_ = !sounds->HasError();
@@ -88,9 +87,8 @@ class GachaGameViewController : public AppViewController {
 
   Task<bool> Confirm() {
     if (isConfirmed_) co_return true;
-    Task<int> asking =
-        Alert::Create(std::nullopt, view_->Question(Status().RetryCount), "は い", "いいえ").WaitUntilSelected();
-    isConfirmed_ = co_await asking == AlertIndex::POSITIVE;
+    isConfirmed_ = co_await Alert::Create(std::nullopt, view_->Question(Status().RetryCount), "は い", "いいえ")
+                       .WaitUntilSelected() == AlertIndex::POSITIVE;
     co_return isConfirmed_;
   }
 
@@ -111,7 +109,7 @@ class GachaGameViewController : public AppViewController {
   }
 
   Task<> End(int measured, bool isResume) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     LoopState<UnheardTry>() = {gacha_->Id, Status().Token, measured};
     APIRequest request = Request("end").With("token", Status().Token);
     request.With(view_->Measure(), measured).With("is_resume", isResume ? 1 : 0);
@@ -121,7 +119,6 @@ class GachaGameViewController : public AppViewController {
     result_ = co_await ending;
     LoopState<UnheardTry>() = {};
     Status().EndPlay(result_->Token, result_->RetryCount);
-    ApplicationLock::Unlock();
   }
 
   // True: the result is fixed. False: he plays again.
@@ -147,8 +144,7 @@ class GachaGameViewController : public AppViewController {
       Task<int> confirming = Alert::Create(words.Title, question, fixes ? FIX : AGAIN, BACK).WaitUntilSelected();
       if (co_await confirming != AlertIndex::POSITIVE) continue;
       if (fixes) {
-        ApplicationLock::Lock();  // until the list is shown
-        co_await Request("fix").SendAsync();
+        co_await UnderLock(Request("fix").SendAsync());
       }
       co_return fixes;
     }

@@ -216,8 +216,7 @@ float SecondsOfCut3(int count) {
 // --- Loading
 
 Task<ObjectRef> Show::LoadPart(std::string bundle, std::string name, SceneObject* parent) {
-  Task<TemplateCopy> loading = LoadTemplateCopy({bundle, name});
-  TemplateCopy copy = co_await loading;
+  TemplateCopy copy = co_await LoadTemplateCopy(bundle, name);
   bundles_.push_back(std::move(copy.bundle));
   copy.view->SetParent(parent, false);  // else it would vanish with the main scene
   copy.view->SetActive(true);
@@ -410,8 +409,7 @@ Task<> Show::PlayCuts() {
   co_await RunCut(CUT_1, UNTIL_LEVER);
   co_await lever_->StartAttention();
   co_await lever_->WaitUntilPulled();
-  Task<> falling = RunCut(CUT_1, CUT_SECONDS[0]);
-  co_await falling;
+  co_await RunCut(CUT_1, CUT_SECONDS[0]);
 
   BeginCut(1);
   ColourCore(0);
@@ -419,8 +417,7 @@ Task<> Show::PlayCuts() {
   Fade(*black_, 0, 1, EaseType::easeOutQuart);
   SetUpCamera({0, 0.78f, -2.6f}, 0);
   MoveCamera({0, 0, 0.7f}, 1.5f * CUT_SECONDS[1], EaseType::linear);
-  Task<> shining = RunCut(CUT_2, CUT_SECONDS[1]);
-  co_await shining;
+  co_await RunCut(CUT_2, CUT_SECONDS[1]);
 
   BeginCut(2);
   GroupOf(*white_).alpha = 1;

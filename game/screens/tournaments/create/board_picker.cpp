@@ -3,7 +3,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/quests.h"
 #include "game/screens/tournaments/create/pickers.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/chrome/grid_view.h"
@@ -32,10 +31,7 @@ class SelectBoardsViewController : public RebuiltViewController {
   OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CUSTOM_BATTLE_DETAIL, LinkageSWF::PVP_READY});
-    co_await loading;
-    ApplicationLock::Unlock();
+    co_await LoadSwfBundles(LinkageSWF::CUSTOM_BATTLE_DETAIL, LinkageSWF::PVP_READY);
     AddFooter();
     AddGrid();
   }

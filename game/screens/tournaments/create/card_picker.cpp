@@ -2,7 +2,6 @@
 #include "engine/base/number_text.h"
 #include "game/definitions/app/screens.h"
 #include "game/screens/tournaments/create/pickers.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/catalogue.h"
 #include "game/ui/alerts/tournament_alerts.h"
 #include "game/ui/cards/card_detail.h"
@@ -84,11 +83,8 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
   OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX);
     all_ = CurrentCatalogue().GenerateAllCards();
-    ApplicationLock::Unlock();
     AddStatus();
     AddCardBoxView();
     UpdateCardBox();
@@ -155,16 +151,16 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
   // The card, and those of its group that he wants with it.
   Task<std::vector<std::string>> SelectSameOriginalCards(MetaCard card) {
     std::vector<std::string> chosen(1, card->Id);
-    Task<int> asking = Alert::Create(GROUP_TITLE, "選択した駒と同一性能の通常版駒および衣装替え駒をすべて選択しますか?",
-                                     AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
-                           .WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return chosen;
+    if (const int answer =
+            co_await Alert::Create(GROUP_TITLE, "選択した駒と同一性能の通常版駒および衣装替え駒をすべて選択しますか?",
+                                   AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
+                .WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return chosen;
     if (cards_.TooManyOriginalCardIds(*card)) {
-      Task<int> telling =
-          Alert::Create(GROUP_TITLE, words_.name + ("が" + NumberText(cards_.MaxCardCount())) +
-                                         "体を超えるため他の通常版駒および衣装替え駒を選択できませんでした。")
-              .WaitUntilSelected();
-      co_await telling;
+      co_await Alert::Create(GROUP_TITLE, words_.name + ("が" + NumberText(cards_.MaxCardCount())) +
+                                              "体を超えるため他の通常版駒および衣装替え駒を選択できませんでした。")
+          .WaitUntilSelected();
       co_return chosen;
     }
     for (const std::string& id : cards_.AllOriginalCardIds(*card)) {
@@ -180,9 +176,8 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
 
   static Task<> TellOfRefused(MetaCard card, RefusalWords words) {
     const std::vector<AlertButton> buttons(1, AlertButton::Close());
-    Task<Handle<Alert>> showing =
-        CardConfirmAlert::CreateAsync(words.title, words.message, std::move(card), true, buttons, nullptr);
-    const Handle<Alert> alert = co_await showing;
+    const Handle<Alert> alert =
+        co_await CardConfirmAlert::CreateAsync(words.title, words.message, std::move(card), true, buttons, nullptr);
     if (!alert) co_return;
     co_await alert->WaitUntilSelected();
   }
@@ -191,12 +186,12 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
     MetaCards released(1, card);
     const MetaCards others = cards_.FindOtherSameOriginalCards(*card);
     if (!others.empty()) {
-      Task<int> asking =
-          Alert::Create(GROUP_TITLE,
-                        std::string("他の通常版駒および衣装替え駒をすべて") + words_.name + "から外しますか?",
-                        AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
-              .WaitUntilSelected();
-      if (const int answer = co_await asking; answer == AlertIndex::POSITIVE)
+      if (const int answer =
+              co_await Alert::Create(
+                  GROUP_TITLE, std::string("他の通常版駒および衣装替え駒をすべて") + words_.name + "から外しますか?",
+                  AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
+                  .WaitUntilSelected();
+          answer == AlertIndex::POSITIVE)
         released.insert(released.end(), others.begin(), others.end());
     }
     for (const MetaCard& each : released) cards_.Remove(each->Id);

@@ -117,12 +117,10 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
   // --- The form
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.push_back(LinkageSWF::CARD_BOX);
     co_await LoadSwfBundles(std::move(artwork));
     CurrentCatalogue();  // this and its artwork are here already when cards are chosen
-    ApplicationLock::Unlock();
     footer_ = View().AddChild(std::make_shared<CustomBattlePriceFooterView>(
         CustomBattlePriceFooterView::TextType::CREATE, [this] { Run(ConfirmCreate(), OnFailure::STAY); }));
     AddScrollView();
@@ -359,10 +357,11 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
       AlertsFactory::CreateEndOfMonthError(nullptr);
       co_return;
     }
-    Task<int> asking =
-        Alert::Create("カスタム大会設定", input_.GetConfirmMessage(), AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
-            .WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await Alert::Create("カスタム大会設定", input_.GetConfirmMessage(), AlertLabel::POSITIVE,
+                                                  AlertLabel::NEGATIVE)
+                               .WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     co_await Create();
   }
 
@@ -383,17 +382,15 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
   }
 
   Task<> Create() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     try {
       co_await CustomBattleAPIRepository::Create(Endpoints::CustomBattleCreateAPI(FormOf(input_)));
-      Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-      co_await settling;
+      co_await SettlePossessions();  // it may be the answer to an earlier attempt
     } catch (const APIErrorException& failure) {
       if (failure.APIError.Status != APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN) throw;
       co_return ShowAPIError(failure.APIError, false, [this] { PopToTop(); });
     }
     LoopState<LastDraft>() = {};
-    ApplicationLock::Unlock();
     PopToTop(game::Content::CUSTOM_BATTLE_ENTRY_TERM);
   }
 

@@ -106,10 +106,9 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
   OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     Task<CustomBattleInviteFriendListModel> asking = CustomBattleAPIRepository::GetInviteList(picker_.customBattleId);
     Task<> loading =
-        LoadSwfBundles({LinkageSWF::UI_COMMON, LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL});
+        LoadSwfBundles(LinkageSWF::UI_COMMON, LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL);
     FriendList friends;
     try {
       const CustomBattleInviteFriendListModel list = co_await asking;
@@ -118,7 +117,6 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
       co_return ShowAPIError(failure.APIError, false, [this] { end_(); });
     }
     co_await loading;
-    ApplicationLock::Unlock();
     // Whoever has found another tournament meanwhile cannot be invited any more.
     std::erase_if(picker_.selected, [&](const Friend& chosen) {
       const auto known = std::ranges::find(friends, chosen->UserId, &FriendModel::UserId);
@@ -210,7 +208,7 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
   Task<bool> Invite() {
     std::vector<std::uint64_t> ids;
     for (const Friend& player : picker_.selected) ids.push_back(player->UserId);
-    ApplicationLock::Lock();
+    const InputLock lock;
     try {
       co_await CustomBattleAPIRepository::Invite(picker_.customBattleId, ids);
     } catch (const APIErrorException& failure) {
@@ -220,7 +218,6 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
       });
       co_return false;
     }
-    ApplicationLock::Unlock();
     co_await AlertsFactory::CreateCompleteInviteFriend(static_cast<int>(ids.size())).WaitUntilSelected();
     co_return true;
   }

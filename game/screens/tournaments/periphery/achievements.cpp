@@ -73,11 +73,9 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.insert(artwork.end(), {LinkageSWF::CUSTOM_BATTLE_ACHIEVEMENT, LinkageSWF::FRIEND});
     co_await LoadSwfBundles(std::move(artwork));
-    ApplicationLock::Unlock();
     const int tab = std::clamp(UserPrefs::CustomBattleMonthlyAchievementTabIndex(), 0, TABS - 1);
     tabs_ = View().AddChild(std::make_shared<TabView>(AchievementClip("AchievementTab"), tab, TABS,
                                                       [this](TabView&, int index) { Select(index); }));
@@ -103,12 +101,11 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
   }
 
   Task<> ShowPlayers(int tab) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     const APIRequest request =
         tab == 0 ? Endpoints::CustomBattleAchievementPermanentAPI() : Endpoints::CustombattleAchievementWeekendAPI();
     const CustomBattlePlayerAchievementListModel list =
         co_await request.SendAsync<CustomBattlePlayerAchievementListModel>();
-    ApplicationLock::Unlock();
     players_ = list.TagDisplayPlayers;
     AddTable(players_.size(), {966, 390}, "EmptyPlayerAchiecment", "TextMaxPlayerAchiecment", [this](int index) {
       auto cell = table_->ReuseCell<CustomBattlePlayerAchievmentRankingCell>();
@@ -124,13 +121,12 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
   }
 
   Task<> ShowBattles() {
-    ApplicationLock::Lock();
+    const InputLock lock;
     Task<CustomBattleAchievementClimaxBattleListModel> asking =
         Endpoints::CustomBattleAchievementClimaxBattleAPI().SendAsync([](const JsonNode& data) {
           return CustomBattleAchievementClimaxBattleListModel(data, CurrentRewardReader());
         });
     const CustomBattleAchievementClimaxBattleListModel list = co_await asking;
-    ApplicationLock::Unlock();
     battles_ = list.ClimaxBattles;
     constexpr Vector2 WITHOUT_FOOTER{CustomBattleCell::CELL_SIZE.x, 670};
     AddTable(battles_.size(), WITHOUT_FOOTER, "EmptyClimaxBattle", "TextMaxClimaxBattle", [this](int index) {

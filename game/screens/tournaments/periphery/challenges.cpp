@@ -9,7 +9,6 @@
 #include "game/screens/tournaments/custom_battle_screen.h"
 #include "game/screens/tournaments/periphery/achievements.h"
 #include "game/screens/tournaments/tournament_screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/chrome/parts.h"
@@ -231,13 +230,10 @@ class CustomBattleTopChallengeViewController : public AbstractCustomBattleViewCo
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::TAG_CHALLENGE, LinkageSWF::VS_TOP});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::TAG_CHALLENGE, LinkageSWF::VS_TOP);
     Task<CustomBattleChallengeDetailModel> asking = Endpoints::CustomBattleChallengeAPI().SendAsync(
         [](const JsonNode& data) { return CustomBattleChallengeDetailModel(data, CurrentRewardReader()); });
     detail_ = co_await asking;
-    ApplicationLock::Unlock();
     AddScrollView();
     UpdateScrollContentHeight(view_->Height());
   }

@@ -4,7 +4,6 @@
 #include "game/screens/tournaments/custom_battle_screen.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/frame/screen_operations.h"
@@ -102,10 +101,8 @@ class CustomBattleCreateEventViewController : public AbstractCustomBattleViewCon
   static constexpr Vector2 CELL_SIZE{966, 838};
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
     co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
     event_ = co_await CustomBattleAPIRepository::GetCreateEventRanking(eventId_);
-    ApplicationLock::Unlock();
     now_ = APIClock::Now();
     if (!event_->EventDetail.IsInTerm(now_)) co_return Pop();
     const BattleScheduleTerm term = event_->EventDetail.TargetSchedule(now_)->Term;

@@ -119,11 +119,12 @@ Task<PvPBattleOpponentListModel> PvPOpponentSearcher::SearchNear(DeckKind deckKi
   for (float seconds = START_INTERVAL;; seconds = RETRY_INTERVAL) {
     co_await Delay(seconds);
     const engine::Location here = co_await LocationHelper::RetrieveLocation(ACCURACY_IN_METRES);
-    Task<PvPBattleOpponentListModel> asking =
-        client_.Ask(Endpoints::PvPBattleNearSearchAPI(deckKind, UnlessEmpty(place_->ticket), UnlessEmpty(pvpGroup),
-                                                      here.latitude, here.longitude, assetLastModified_),
-                    read);
-    if (PvPBattleOpponentListModel near = co_await asking; near.Count() > 0) co_return near;
+    if (PvPBattleOpponentListModel near = co_await client_.Ask(
+            Endpoints::PvPBattleNearSearchAPI(deckKind, UnlessEmpty(place_->ticket), UnlessEmpty(pvpGroup),
+                                              here.latitude, here.longitude, assetLastModified_),
+            read);
+        near.Count() > 0)
+      co_return near;
   }
 }
 

@@ -89,10 +89,9 @@ void CardDetailViewController::Appear(bool animated, game::Content::Name destina
 }
 
 Task<> CardDetailViewController::Enter(bool animated) {
-  ApplicationLock::Lock();
+  const InputLock lock;
   try {
     co_await Load();
-    ApplicationLock::Unlock();
     ShowDetail(animated);
   } catch (const Cancelled&) {
     throw;
@@ -262,9 +261,8 @@ void CardDetailViewController::OnEventNotificationSelected() {
 Task<> CardDetailViewController::SwitchCardProtect() {
   const MetaCard card = FirstCard();
   const bool isProtect = !card->IsProtect;
-  ApplicationLock::Lock();
+  const InputLock lock;
   co_await SendPaying(Endpoints::CardBoxProtectAPI(card->UqId, isProtect));
-  ApplicationLock::Unlock();
   card->IsProtect = isProtect;
   UserManager::Instance().UpdateCardProtected(card);
   Footer().UpdateProtect();
@@ -273,9 +271,8 @@ Task<> CardDetailViewController::SwitchCardProtect() {
 
 // The zoom fetches the picture for itself, so nobody waits under the lock for one that may never come.
 Task<> CardDetailViewController::ShowZoomView() {
-  ApplicationLock::Lock();
+  const InputLock lock;
   zoom_ = co_await CardDetailZoomView::Load();
-  ApplicationLock::Unlock();
   zoom_->Show(DisplayCard()->AssetId, [zoom = zoom_] { zoom->Hide(); });
   Endpoints::CardBoxZoomInAPI(DisplayCard()->Id).SendLog();
 }
@@ -333,9 +330,8 @@ Task<> CardDetailViewController::LoadVoice() {
 }
 
 Task<> CardDetailViewController::SelectVoiceActorButton() {
-  ApplicationLock::Lock();
+  const InputLock lock;
   const bool isAvailable = co_await voices_.VoiceListAvailable(FirstCard()->Id, StaticData::Instance().CollaboCardIds);
-  ApplicationLock::Unlock();
   if (!isAvailable) co_return voices_.ToggleFirstVoicePlaying();
   Footer().TogglePage(CardDetailViewFooter::Page::VOICE, [this](auto& panel) {
     panel.ShowVoice(voices_.VoiceStatuses(), voices_.VoiceTitles(),

@@ -6,7 +6,6 @@
 #include "game/definitions/app/screens/growth.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/growth/evolution.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/ui/cards/detail/detail_screen.h"
 #include "game/ui/frame/main_scene.h"
@@ -63,12 +62,10 @@ class EvolutionBranchViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
     const AssetName name = AssetNameTable::Thumbnail("EvolutionBranchView");
     try {
       const ObjectRef view = co_await LoadTemplate(name);
       Build(*view);
-      ApplicationLock::Unlock();
       backKey_ = HardKeyInputService::RegisterOneShot(dismiss_);
     } catch (const DownloadException&) {
       ShowFailure(std::current_exception(), dismiss_);

@@ -58,14 +58,11 @@ class EventNotificationListViewController : public AbstractCardListViewControlle
 
  private:
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
-    co_await loading;
+    co_await LoadSwfBundles(LinkageSWF::CARD_BOX);
     if (!list_) {
       NotificationListModel list = co_await Endpoints::NotificationListAPI().SendAsync<NotificationListModel>();
       list_ = std::make_shared<NotificationListModel>(std::move(list));
     }
-    ApplicationLock::Unlock();
     AddCardBoxView();
     BoxView()->AddLeftItem(LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, "CardBoxHeaderRegisteredLabel"),
                            NumberText(list_->Status.SetCount) + "/" + NumberText(list_->Status.LimitCount));
@@ -121,15 +118,12 @@ class EventNotificationDetailViewController : public RebuiltViewController {
   OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
 
   Task<> Enter() override {
-    ApplicationLock::Lock();
-    const std::vector artwork{LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::EVENT_NOTIFICATION};
     try {
-      co_await LoadSwfBundles(artwork);
+      co_await LoadSwfBundles(LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::EVENT_NOTIFICATION);
       Task<NotificationDetailModel> asking = Endpoints::NotificationDetailAPI(cardId_).SendAsync(
           [](const JsonNode& data) { return NotificationDetailModel(data, APIClock::Now()); });
       detail_ = co_await asking;
       UpdateList();
-      ApplicationLock::Unlock();
       AddDetailView();
     } catch (const APIErrorException& failure) {
       const bool isUndecided = failure.APIError.Status == APIStatus::ERRORS_NOTIFICATION_CLASSUNDECIDED;
@@ -165,7 +159,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     const NotificationStatusModel& status = detail_->Status;
     const bool wish = !detail_->NotificationCard.IsNotificationRegistered();
     // One that fails may have taken effect all the same: the page asks anew.
-    const auto askAnew = WhileAlive([this] { Run(Enter(), OnFailure::STAY); });
+    const auto askAnew = WhileAlive([this] { EnterAnew(OnFailure::STAY); });
     const auto start =
         WhileAlive([this, wish, askAnew] { Run(ShowFailureOf(Register(wish), askAnew), OnFailure::STAY); });
     if (wish && status.IsLimit()) {
@@ -179,17 +173,15 @@ class EventNotificationDetailViewController : public RebuiltViewController {
   }
 
   Task<> Register(bool wish) {
-    ApplicationLock::Lock();
+    const InputLock lock;
     // The menus of the battles mark what offers a registered card.
     for (const auto& key : {APICacheKeys::VS_CPU, APICacheKeys::VS_PLAYER, APICacheKeys::QUEST})
       APICacheTable::Unset(key);
-    Task<NotificationStatusModel> asking =
-        Endpoints::NotificationSetNotificationAPI(cardId_, wish).SendAsync<NotificationStatusModel>();
-    const NotificationStatusModel status = co_await asking;
+    const NotificationStatusModel status =
+        co_await Endpoints::NotificationSetNotificationAPI(cardId_, wish).SendAsync<NotificationStatusModel>();
     detail_->Status = status;
     detail_->NotificationCard.SetNotificationTime = wish ? APIClock::Now() : 0;
     UpdateList();
-    ApplicationLock::Unlock();
     if (wish) {
       co_await AlertsFactory::CreateEventNotificationRegister(status.RestCount()).WaitUntilSelected();
     }

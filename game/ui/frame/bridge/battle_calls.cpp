@@ -55,8 +55,7 @@ Task<Outcome> SendAndRead(APIRequest request, APISuccess taking) {
   const JsonNode answer = api->ReceivedNode();
   if (!error || answer == nullptr) co_return error;
   try {
-    Task<> updating = ServerClient::GetHooks().CardMaster.Update(std::string(answer["card_master_url"].Value()));
-    co_await updating;
+    co_await ServerClient::GetHooks().CardMaster.Update(std::string(answer["card_master_url"].Value()));
     take(answer["data"]);
     co_return std::nullopt;
   } catch (const std::exception& failure) {
@@ -72,8 +71,7 @@ Task<std::optional<Record>> AskUntilAnswered(APIRequest request, std::vector<API
   const auto record = std::make_shared<std::optional<Record>>();
   const auto read = [record](const JsonNode& data) { record->emplace(data, CurrentRewardReader()); };
   if (const Outcome refusal = co_await SendUntilAnswered(std::move(request), read, std::move(final))) {
-    Task<> reading = Tell(std::nullopt, refusal->Message);
-    co_await reading;
+    co_await Tell(std::nullopt, refusal->Message);
   }
   co_return std::move(*record);
 }

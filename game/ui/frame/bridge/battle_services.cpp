@@ -81,7 +81,7 @@ Task<bool> ApplyFriend(std::string battleNo, bool isPvP) {
   if (const int answer = co_await question->WaitUntilSelected(); answer != AlertIndex::POSITIVE) co_return false;
 
   std::optional<APIError> error;
-  ApplicationLock::Lock();
+  const InputLock lock;
   const APIRequest request = isPvP ? Endpoints::FriendApplyAPIWithPvPBattleNo(player->ID, battleNo)
                                    : Endpoints::FriendApplyAPIWithBattleNo(player->ID, battleNo);
   try {

@@ -248,12 +248,11 @@ class Transition {
 
   static Task<Next> GiveUp(APIStatus refusal) {
     CrashReportHelper::LogException(std::runtime_error(std::string(EnumName(refusal))));
-    Task<> read =
-        Tell(std::nullopt,
-             "エラーが発生しました。\n画面を撮影するか、お問い合わせコードをメモし、詳細をそえてお問い合わせください。"
-             "\n\nお問い合わせコード：" +
-                 ToContactCode(refusal).value_or("5006"));
-    co_await read;
+    co_await Tell(
+        std::nullopt,
+        "エラーが発生しました。\n画面を撮影するか、お問い合わせコードをメモし、詳細をそえてお問い合わせください。"
+        "\n\nお問い合わせコード：" +
+            ToContactCode(refusal).value_or("5006"));
     co_return Next::NORMAL;
   }
 
