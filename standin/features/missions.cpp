@@ -145,10 +145,16 @@ class MissionList {
     DropClosed(held, then);
     for (JsonNode mission : held.Items()) {
       const std::int64_t end = Number(mission["to_time"]);
-      if (end <= Happened(call_.Me().joinTime, call_.now) || end > call_.now || IsOfTheList(mission)) continue;
+      if (end > call_.now || IsOfTheList(mission) || !WasThere(Number(mission["from_time"]), end)) continue;
       mission.Set("ended", end).Set("to_time", end + TIME_TO_RECEIVE).Set("term", "reward");
       if (IsReached(mission)) missions.Add(mission);
     }
+  }
+  // Whoever has done nothing in a term has no part in what all have reached.
+  bool WasThere(std::int64_t from, std::int64_t to) const {
+    const JsonNode deeds = call_.Document("deeds");
+    return std::ranges::any_of(deeds.Members(),
+                               [&](const JsonMember& deed) { return CountOf(call_, deed.Key(), from, to) > 0; });
   }
   static std::int64_t IdOf(const JsonNode& mission) {
     return Number(mission["id"]) + (mission.Has("ended") ? ENDED : 0);

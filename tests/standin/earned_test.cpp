@@ -83,6 +83,10 @@ struct Earning {
   const char* variant = "experienced";   // of the world
 };
 
+void PrintTo(const Earning& row, std::ostream* out) {
+  *out << row.name;
+}
+
 constexpr Earning EARNED[] = {
     {.name = "daily_mission",
      .what = "battle_coin",

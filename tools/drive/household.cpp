@@ -105,7 +105,7 @@ void Household::Remember(std::int64_t id) {
   if (!isNew && daysAhead_ != 0) return;  // what he then sees is of another time
   account.moment = RightTime();
   account.reached = ReachedAt(id, account.moment);
-  account.wealth = WealthNow(id);
+  account.wealth = daysAhead_ == 0 ? WealthNow(id) : Wealth();
   if (daysAhead_ != 0)
     std::erase_if(account.reached, [](const auto& one) { return !one.first.starts_with("/giftbox"); });
 }
