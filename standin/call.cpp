@@ -93,7 +93,7 @@ Player* Records::Find(std::int64_t id) {
   const std::optional<std::string> stored = store.Get("player", NumberText(id));
   if (!stored) return nullptr;
   Player& player = players_[id] = ReadMessagePack<Player>(BytesOf(*stored));
-  player.RecoverStamina(now);
+  player.RecoverStamina(requestTime_);
   return &player;
 }
 
@@ -143,6 +143,10 @@ JsonNode Call::Changes() {
 void Call::NoteGiven(std::string_view list, const JsonNode& item) {
   if (!given_.Has(list)) given_.Set(list, JsonNode::Array());
   JsonNode(given_[list]).Add(item);
+}
+
+void Call::Tell(const Gains& earlier) {
+  before_ = earlier.Without(before_.value());
 }
 
 JsonNode Call::WithChanges(const JsonNode& answer) {

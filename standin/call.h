@@ -22,7 +22,8 @@ class PlayServer;
 // given player takes this and his id, and so tells everybody the same. What is changed is stored when the request ends.
 class Records {
  public:
-  Records(double now, Store& store, const Catalog& catalog) : now(now), store(store), catalog(catalog) {}
+  Records(double now, Store& store, const Catalog& catalog)
+      : now(now), store(store), catalog(catalog), requestTime_(now) {}
   Records(const Records&) = delete;
 
   double now;    // Unix milliseconds: the request's time, or that of what is being settled (AtMoment)
@@ -64,6 +65,8 @@ class Records {
 
  private:
   std::string StoredDocument(const std::string& feature, std::int64_t id);
+
+  const double requestTime_;
 };
 
 // As long as it lives, it is that time for whoever looks at the records: what has ended is settled as of then, and a
@@ -100,6 +103,7 @@ class Call : public Records {
   // feature that keeps one, to give it again, does so before.
   JsonNode WithChanges(const JsonNode& answer);
   void NoteGiven(std::string_view list, const JsonNode& item);  // to him, beside the Player; "profile_card_box"
+  void Tell(const Gains& earlier);  // with the changes, although he has had them before this request
   JsonNode Document(const std::string& feature) { return DocumentOf(feature, Me().id); }
 
   Player& Add(Player player);

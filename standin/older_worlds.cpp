@@ -12,6 +12,7 @@
 #include "standin/dates.h"
 #include "standin/numbers.h"
 #include "standin/player.h"
+#include "standin/series.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -219,11 +220,23 @@ void FollowTournaments(Store& store) {
   }
 }
 
+// The results of a series lay beside it, and each player was given his own when he asked.
+void KeepResultsInSeries(Store& store) {
+  constexpr double DAY = 86'400'000;
+  for (const std::string& key : store.Keys("series")) {
+    Series series = ReadMessagePack<Series>(BytesOf(store.Get("series", key).value()));
+    series.startTime = series.lastVisit;
+    for (Series::Player& player : series.players)
+      player.result = store.Get("series result", key + " " + NumberText(player.id)).value_or("");
+    store.Put("series", key, TextOf(WriteMessagePack(series)), series.lastVisit + DAY);
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
 constexpr void (*STEPS[])(Store&) = {KnowLastLogins,       KeepFriendsAsDocuments, KeepStamps,
                                      CountOnlineVictories, CountFromFirstDay,      NumberStandings,
                                      KeepQualifyingDeeds,  KeepBonusesOfReturns,   KeepFreeDraws,
-                                     SettleMissions,       FollowTournaments};
+                                     SettleMissions,       FollowTournaments,      KeepResultsInSeries};
 
 }  // namespace
 

@@ -334,4 +334,27 @@ JsonNode Player::ChangesSince(const Player& before, const Catalog& catalog) cons
   return added.Count() > 0 ? changes.Set("card", added) : changes;
 }
 
+// --- What he was given
+
+Gains Gains::Between(const Player& before, const Player& after) {
+  Gains gains{.exp = after.exp - before.exp};
+  for (const Purse::Holding& now : after.purse.Holdings()) {
+    const std::int64_t more = now.gained - before.purse.GainedOf(now.kind, now.id);
+    if (more > 0) gains.purse.push_back({.kind = now.kind, .id = now.id, .amount = more});
+  }
+  for (const OwnedCard& card : after.cards)
+    if (std::ranges::count(before.cards, card.uqId, &OwnedCard::uqId) == 0) gains.cards.push_back(card.uqId);
+  return gains;
+}
+
+Player Gains::Without(Player owner) const {
+  owner.exp -= exp;
+  for (const Purse::Holding& gain : purse) {
+    const std::int64_t left = std::min(gain.amount, owner.purse.Of(gain.kind, gain.id));
+    owner.purse.Pay(gain.kind, left, gain.id, APIStatus::PARAMETER_INVALID);
+  }
+  std::erase_if(owner.cards, [this](const OwnedCard& card) { return std::ranges::count(cards, card.uqId) > 0; });
+  return owner;
+}
+
 }  // namespace standin

@@ -101,4 +101,15 @@ struct Player {
   void DescribeWith(Members& m, bool hasLastLogin);  // which those of older_worlds.cpp had not
 };
 
+// What somebody was given while he was not asking. He is told later, when he may have more, or have paid some of it.
+struct Gains {
+  std::int64_t exp = 0;
+  std::vector<Purse::Holding> purse{};
+  std::vector<std::string> cards{};  // by their unique ids
+
+  static Gains Between(const Player& before, const Player& after);
+  Player Without(Player owner) const;  // as if he had yet to be given them
+  void Describe(Members& m) { m("exp", exp)("purse", purse)("cards", cards); }
+};
+
 }  // namespace standin

@@ -35,6 +35,11 @@ std::int64_t Purse::Of(std::string_view kind, std::string_view id) const {
   return holding == holdings_.end() ? 0 : holding->amount;
 }
 
+std::int64_t Purse::GainedOf(std::string_view kind, std::string_view id) const {
+  const auto holding = Find(holdings_, kind, id);
+  return holding == holdings_.end() ? 0 : holding->gained;
+}
+
 Purse::Holding& Purse::At(std::string_view kind, std::string_view id) {
   const auto holding = Find(holdings_, kind, id);
   return holding != holdings_.end() ? *holding : holdings_.emplace_back(std::string(kind), std::string(id));

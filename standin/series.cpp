@@ -15,12 +15,13 @@ Series::Side OtherThan(Series::Side side) {
 
 void Series::Player::Describe(Members& m) {
   m("id", id)("groupNo", groupNo)("rating", rating)("playedDecks", playedDecks)("knownGames", knownGames);
-  m("hasResult", hasResult)("hasReported", hasReported);
+  m("hasResult", hasResult)("hasReported", hasReported)("result", result)("gains", gains);
 }
 
 void Series::Describe(Members& m) {
   m("no", no)("token", token)("type", type)("mostGames", mostGames)("players", players)("winners", winners);
   m("battleNo", battleNo)("end", end)("winner", winner)("lastVisit", lastVisit);
+  m("startTime", startTime);
 }
 
 Series::Side Series::SideOf(std::int64_t playerId) const {
@@ -120,6 +121,7 @@ void Series::ReportGone(Side reporter, std::string_view progressToken) {
 }
 
 void Series::Abandon(Side who) {
+  players[who].result = "{}";  // somebody new may get his id
   if (IsOpen()) Close(End::DISCONNECT, OtherThan(who));
 }
 

@@ -10,7 +10,7 @@
 
 #include "engine/base/describe.h"
 #include "game/definitions/battles/match_results.h"
-#include "standin/refusal.h"
+#include "standin/player.h"
 
 namespace standin {
 
@@ -28,6 +28,8 @@ struct Series {
     int knownGames = 0;              // whose result he has been told
     bool hasResult = false;          // of the series
     bool hasReported = false;        // that the other has gone: he says so again when he asks for the result
+    std::string result{};            // as his client reads it: empty until the series has ended
+    Gains gains{};                   // of which it tells him
 
     void Describe(Members& m);
   };
@@ -40,6 +42,7 @@ struct Series {
   End end = End::OPEN;
   Side winner = NOBODY;
   double lastVisit = 0;  // when somebody was in the room
+  double startTime = 0;
 
   bool IsOpen() const { return end == End::OPEN; }
   int Round() const { return static_cast<int>(winners.size()) + (IsOpen() ? 1 : 0); }

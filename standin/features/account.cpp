@@ -227,7 +227,9 @@ JsonNode DeleteUser(Call& call) {
   const std::int64_t id = player->id;
   call.Delete(id);
   LeaveId(call, id);
-  for (const auto update : {UpdateFriends, UpdateLikes, UpdatePartners, UpdateTournaments, UpdateSeries}) update(call);
+  for (const auto update :
+       {UpdateFriends, UpdateLikes, UpdatePartners, UpdateTournaments, UpdateSeries, UpdateOnlineBattles})
+    update(call);
   return {};
 }
 

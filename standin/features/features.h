@@ -68,6 +68,7 @@ void UpdateLikes(Call& call);
 void UpdatePartners(Call& call);
 void UpdateTournaments(Call& call);
 void UpdateSeries(Call& call);
+void UpdateOnlineBattles(Call& call);
 
 // --- Battles
 

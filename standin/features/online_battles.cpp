@@ -1,8 +1,9 @@
 // An online battle from its start until both players have registered it. The server sees no move: the first result
-// holds, and a battle that both have left is played out by whoever comes back first.
+// holds, and gives both what is theirs. A battle that both have left is played out by whoever comes back first.
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "engine/base/record_text.h"
 #include "standin/deck_judge.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
@@ -14,84 +15,110 @@
 #include "standin/features/series.h"
 #include "standin/features/tournaments.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/play/play_server.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
 
-constexpr double MINUTE = 60'000;
-constexpr double NO_GAME_TIME = 15 * MINUTE, BATTLES_ARE_KEPT = 7 * 24 * 60 * MINUTE;
+constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
+constexpr double NO_GAME_TIME = 15 * MINUTE;
+constexpr double TOLD_ARE_KEPT = 7 * DAY, OTHERS_ARE_KEPT = 365 * DAY;
 constexpr double SILENCE_OF_THE_GONE = 2 * MINUTE;  // those who play ask every 45 seconds
+// Whoever cannot play a battle out, for want of its snapshot, asks again and again.
+constexpr int MOST_REQUESTS_TO_PLAY_OUT = 8;
 
 struct OnlinePay {
   int gold, exp, battleCoins;
 };
 constexpr OnlinePay WINNERS_PAY{600, 30, 3}, LOSERS_PAY{200, 10, 1};
 
-// {"no", "type", "start_time", "is_npc", "winner", and for "owner" and "opponent":
-//  {"id", "deck_no", "last_heard", "has_left", "answer": that of his registration}}
-class OnlineBattle {
- public:
-  OnlineBattle(Call& call, JsonNode json) : call_(call), json_(std::move(json)) {}
+struct Fighter {
+  std::int64_t id = 0;
+  int deckNo = 1;
+  double lastHeard = 0;
+  bool hasLeft = false;        // the board
+  bool hasRegistered = false;  // the result
+  JsonNode answer{};           // that he gets when he does: missing until the battle has ended
+  Gains gains{};               // of which it tells him
 
-  // Refuses one that is unknown or not the caller's.
-  static OnlineBattle Numbered(Call& call, std::string_view no) {
-    const std::optional<std::string> stored = call.store.Get("online battle", no);
-    if (!stored) throw Refusal{APIStatus::ERRORS_PVPBATTLE_EXPIRED};
-    const OnlineBattle battle(call, JsonNode::Parse(*stored));
-    if (battle.Own()["id"].Value() != NumberText(call.Me().id)) throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
-    return battle;
+  void Describe(Members& m) {
+    m("id", id)("deck_no", deckNo)("last_heard", lastHeard)("has_left", hasLeft)("has_registered", hasRegistered);
+    m("answer", answer)("gains", gains);
   }
-
-  void Save() const {
-    call_.store.Put("online battle", json_["no"].Value(), json_.Write(JsonScalars::Typed),
-                    call_.now + BATTLES_ARE_KEPT);
-  }
-
-  const JsonNode& operator[](std::string_view key) const { return json_[key]; }
-  bool IsOwner() const { return json_["owner"]["id"].Value() == NumberText(call_.Me().id); }
-  JsonNode Own() const { return json_[IsOwner() ? "owner" : "opponent"]; }
-  JsonNode Other() const { return json_[IsOwner() ? "opponent" : "owner"]; }
-  bool IsAgainstComputer() const { return ReadNumber<bool>(json_["is_npc"].Value()); }
-  // Nobody plays out a game of a series, and its main scene never asks for penalties.
-  bool IsVoid() const {
-    if (json_.Has("winner")) return false;
-    if (IsOfSeries(json_["type"].Value())) return HaveBothLeftSeries(call_);
-    return Since(json_["start_time"]) > NO_GAME_TIME && IsAbandoned();
-  }
-
-  std::string Result() const {
-    if (json_.Has("winner")) return std::string(json_["winner"].Value()) + "_win";
-    if (IsVoid()) return "noplayer_nogame";
-    return IsAbandoned() ? "noplayer_nopenalty" : "unsettled";
-  }
-
-  void Decide(bool hasWon) {
-    const std::string_view winner = hasWon == IsOwner() ? "owner" : "opponent";
-    if (json_.Has("winner") && json_["winner"].Value() != winner)
-      throw Refusal{APIStatus::ERRORS_REGIST_CONFLICTRESULT};
-    json_.Set("winner", winner);
-  }
-
-  // The caller's next main scene need not ask about it.
-  void Close() const {
-    if (OpenOnlineBattleOf(call_) == json_["no"].Value()) call_.store.Erase("open online battle", Own()["id"].Value());
-  }
-
- private:
-  double Since(const JsonNode& time) const { return call_.now - Happened(ReadNumber<double>(time.Value()), call_.now); }
-
-  bool IsAbandoned() const {
-    const JsonNode other = Other();
-    const bool isInRoom = call_.play && call_.play->IsInRoom(other["id"].Value());
-    const bool isGone = other.Has("has_left") || (!isInRoom && Since(other["last_heard"]) > SILENCE_OF_THE_GONE);
-    return Own().Has("has_left") && (IsAgainstComputer() || isGone);
-  }
-
-  Call& call_;
-  JsonNode json_;
 };
+
+struct OnlineBattle {
+  std::string no, type, colosseumId{}, tournamentId{};
+  double startTime = 0;
+  bool isAgainstComputer = false;
+  Fighter owner{}, opponent{};
+  std::string winner{};       // "owner", "opponent" or, of a void one, "nobody"; empty until its end
+  int requestsToPlayOut = 0;  // to whoever has come back
+
+  void Describe(Members& m) {
+    m("no", no)("type", type)("colosseum_id", colosseumId)("tournament", tournamentId)("start_time", startTime);
+    m("is_npc", isAgainstComputer)("owner", owner)("opponent", opponent)("winner", winner);
+    m("requests_to_play_out", requestsToPlayOut);
+  }
+
+  bool IsVoid() const { return winner == "nobody"; }
+  Fighter& Of(std::int64_t playerId) { return owner.id == playerId ? owner : opponent; }
+  Fighter& Against(const Fighter& fighter) { return &fighter == &owner ? opponent : owner; }
+  std::string_view NameOf(const Fighter& fighter) const { return &fighter == &owner ? "owner" : "opponent"; }
+};
+
+// A registration's answer, before anything is added.
+JsonNode NothingGiven() {
+  return JsonNode::Object({{"is_friend", false}});
+}
+
+OnlineBattle Read(const std::string& stored) {
+  return ReadRecord<OnlineBattle>(JsonNode::Parse(stored));
+}
+
+// Refuses one that is unknown or not the caller's.
+OnlineBattle Numbered(Call& call, std::string_view no) {
+  const std::optional<std::string> stored = call.store.Get("online battle", no);
+  if (!stored) throw Refusal{APIStatus::ERRORS_PVPBATTLE_EXPIRED};
+  OnlineBattle battle = Read(*stored);
+  if (battle.Of(call.Me().id).id != call.Me().id) throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
+  return battle;
+}
+
+void Save(Call& call, const OnlineBattle& battle) {
+  const bool isTold = battle.owner.hasRegistered && (battle.isAgainstComputer || battle.opponent.hasRegistered);
+  call.store.Put("online battle", battle.no, WriteRecord(battle),
+                 call.now + (isTold ? TOLD_ARE_KEPT : OTHERS_ARE_KEPT));
+}
+
+// The caller's next main scene need not ask about it.
+void Close(Call& call, const OnlineBattle& battle) {
+  if (OpenOnlineBattleOf(call) == battle.no) call.store.Erase("open online battle", NumberText(call.Me().id));
+}
+
+double Since(const Call& call, double time) {
+  return call.now - Happened(time, call.now);
+}
+
+// The caller has come back from it, and nobody plays on.
+bool IsAbandoned(Call& call, OnlineBattle& battle) {
+  const Fighter &own = battle.Of(call.Me().id), &other = battle.Against(own);
+  const bool isInRoom = call.play && call.play->IsInRoom(NumberText(other.id));
+  const bool isGone = other.hasLeft || (!isInRoom && Since(call, other.lastHeard) > SILENCE_OF_THE_GONE);
+  return own.hasLeft && (battle.isAgainstComputer || isGone);
+}
+
+// Nobody plays out a game of a series, and its main scene never asks for penalties.
+void EndIfVoid(Call& call, OnlineBattle& battle) {
+  if (!battle.winner.empty()) return;
+  const bool isTooLate = !battle.isAgainstComputer && Since(call, battle.startTime) > NO_GAME_TIME;
+  const bool isVoid = IsOfSeries(battle.type) ? EndSeriesIfLeft(call)
+                                              : (isTooLate || battle.requestsToPlayOut > MOST_REQUESTS_TO_PLAY_OUT) &&
+                                                    IsAbandoned(call, battle);
+  if (isVoid) battle.winner = "nobody";
+}
 
 // --- What it costs
 
@@ -202,62 +229,68 @@ JsonNode StartOnline(Call& call) {
     TakeStamina(call, type, ReadNumber<std::int64_t>(other));
   }
   call.store.Put("last", "online battle", no);
-  const auto side = [&](const std::string& id, const char* deckNo) {
-    return JsonNode::Object({{"id", id}, {"last_heard", call.now}, {"deck_no", call.data[deckNo]}});
+  const auto fighter = [&](const std::string& id, const char* deckNo) {
+    return Fighter{.id = ReadNumber<std::int64_t>(id), .deckNo = NumberOf(call.data, deckNo, 1), .lastHeard = call.now};
   };
-  OnlineBattle(call, JsonNode::Object({{"no", no},
-                                       {"type", type},
-                                       {"colosseum_id", call.data["colosseum_id"]},
-                                       {"start_time", call.now},
-                                       {"is_npc", isComputer},
-                                       {"tournament", call.data["custom_battle_id"].Value()},
-                                       {"owner", side(me, "owner_deck_no")},
-                                       {"opponent", side(other, "opponent_deck_no")}}))
-      .Save();
+  Save(call, {.no = no,
+              .type = type,
+              .colosseumId = std::string(call.data["colosseum_id"].Value()),
+              .tournamentId = std::string(call.data["custom_battle_id"].Value()),
+              .startTime = call.now,
+              .isAgainstComputer = isComputer,
+              .owner = fighter(me, "owner_deck_no"),
+              .opponent = fighter(other, "opponent_deck_no")});
   BeginTournamentBattle(call, call.data["custom_battle_id"].Value(), call.Me().id, ReadNumber<std::int64_t>(other));
-  call.store.Put("open online battle", me, no, call.now + BATTLES_ARE_KEPT);
-  if (!isComputer) call.store.Put("open online battle", other, no, call.now + BATTLES_ARE_KEPT);
+  call.store.Put("open online battle", me, no, call.now + OTHERS_ARE_KEPT);
+  if (!isComputer) call.store.Put("open online battle", other, no, call.now + OTHERS_ARE_KEPT);
   return StartJson(call, no, type, call.Me().id, ReadNumber<std::int64_t>(other));
 }
 
 OnlineBattle OpenBattle(Call& call, APIStatus withoutOne) {
   const std::optional<std::string> no = OpenOnlineBattleOf(call);
   if (!no) throw Refusal{withoutOne};
-  return OnlineBattle::Numbered(call, *no);
+  return Numbered(call, *no);
 }
 
 // For a guest whose host has gone before he could tell the number.
 JsonNode Recovery(Call& call) {
   const OnlineBattle battle = OpenBattle(call, APIStatus::ERRORS_PVPBATTLE_EXPIRED);
-  if (battle["owner"]["id"].Value() != call.Text("owner_user_id") ||
-      battle["opponent"]["id"].Value() != call.Text("opponent_user_id"))
+  if (NumberText(battle.owner.id) != call.Text("owner_user_id") ||
+      NumberText(battle.opponent.id) != call.Text("opponent_user_id"))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_EXPIRED};
-  const auto idOf = [&](const char* side) { return ReadNumber<std::int64_t>(battle[side]["id"].Value()); };
-  return StartJson(call, battle["no"].Value(), battle["type"].Value(), idOf("owner"), idOf("opponent"));
+  return StartJson(call, battle.no, battle.type, battle.owner.id, battle.opponent.id);
 }
 
 JsonNode Check(Call& call) {
-  const OnlineBattle battle = OnlineBattle::Numbered(call, call.Text("pvp_battle_no"));
-  battle.Own().Set("last_heard", call.now);
-  battle.Save();
-  if (battle.IsVoid()) battle.Close();
-  return JsonNode::Object({{"result", battle.Result()},
-                           {"owner_user_id", battle["owner"]["id"]},
-                           {"opponent_user_id", battle["opponent"]["id"]},
-                           {"opponent_is_npc", battle.IsAgainstComputer()},
-                           {"start_time", battle["start_time"]},
-                           {"pvp_type", battle["type"]}});
+  OnlineBattle battle = Numbered(call, call.Text("pvp_battle_no"));
+  battle.Of(call.Me().id).lastHeard = call.now;
+  EndIfVoid(call, battle);
+  std::string result = battle.IsVoid() ? "noplayer_nogame" : battle.winner + "_win";
+  if (battle.winner.empty()) {
+    const bool isToPlayOut = IsAbandoned(call, battle);
+    battle.requestsToPlayOut += isToPlayOut;
+    result = isToPlayOut ? "noplayer_nopenalty" : "unsettled";
+  }
+  Save(call, battle);
+  if (battle.IsVoid()) Close(call, battle);
+  return JsonNode::Object({{"result", result},
+                           {"owner_user_id", battle.owner.id},
+                           {"opponent_user_id", battle.opponent.id},
+                           {"opponent_is_npc", battle.isAgainstComputer},
+                           {"start_time", battle.startTime},
+                           {"pvp_type", battle.type}});
 }
 
 // Only the main scene asks this: so the caller has left the board. Nobody is punished here.
 JsonNode PenaltyCheck(Call& call) {
-  const OnlineBattle battle = OpenBattle(call, APIStatus::ERRORS_PVPBATTLE_NOPENALTY);
-  battle.Own().Set("has_left", true);
-  battle.Save();
-  return JsonNode::Object({{"pvp_battle_no", battle["no"]},
-                           {"pvp_type", battle["type"]},
+  OnlineBattle battle = OpenBattle(call, APIStatus::ERRORS_PVPBATTLE_NOPENALTY);
+  Fighter& own = battle.Of(call.Me().id);
+  own.hasLeft = true;
+  Save(call, battle);
+  return JsonNode::Object({{"pvp_battle_no", battle.no},
+                           {"pvp_type", battle.type},
                            {"status", "none"},
-                           {"opponent_user_id", battle.Other()["id"]}});
+                           {"opponent_user_id", battle.Against(own).id}});
 }
 
 void Count(Call& call, bool hasWon) {
@@ -277,50 +310,73 @@ void TellCampaigns(Call& call, JsonNode answer) {
     if (campaign.Has("reward")) Give(call, campaign["reward"]);
 }
 
-JsonNode RegistOnline(Call& call) {
-  OnlineBattle battle = OnlineBattle::Numbered(call, call.Text("pvp_battle_no"));
-  const std::string result = call.Text("result");
-  if (result != "win" && result != "lose") throw Refusal{APIStatus::ERRORS_REGIST_NOSUCHRESULT};
-  if (battle.IsVoid()) throw Refusal{APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME};
-  const bool hasWon = result == "win";
-  battle.Decide(hasWon);
-  if (battle.Own().Has("answer")) return battle.Own()["answer"];
-  FinishGameOfSeries(call, battle["no"].Value(), hasWon);
-
+// The caller's part of the result.
+void GiveResult(Call& call, const OnlineBattle& battle, std::int64_t opponent, Fighter& own) {
   Player& me = call.Me();
   const Player before = me;
+  const bool hasWon = battle.winner == battle.NameOf(own);
   const OnlinePay& pay = hasWon ? WINNERS_PAY : LOSERS_PAY;
   me.purse.Gain("gold", pay.gold);
   me.purse.Gain("battle_coin", pay.battleCoins);
-  if (!IsOfSeries(battle["type"].Value())) me.GainExp(pay.exp);  // a series gives it at its end
+  if (!IsOfSeries(battle.type)) me.GainExp(pay.exp);  // a series gives it at its end
   Count(call, hasWon);
-  if (battle.IsAgainstComputer()) CountAgainstComputer(call, hasWon);
-  const bool isOfSeason = battle["type"].Value() == "CM" || battle["type"].Value() == "GM";
+  if (battle.isAgainstComputer) CountAgainstComputer(call, hasWon);
+  const bool isOfSeason = battle.type == "CM" || battle.type == "GM";
   CountBattle(call, {.hasWon = hasWon, .isOnline = true, .isOfSeason = isOfSeason});
-  CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
-  JsonNode ranked = JsonNode::Object();
-  const int deckNo = TryReadNumber<int>(battle.Own()["deck_no"].Value()).value_or(1);
-  RecordRankedBattle(call, battle["type"].Value(), deckNo, hasWon, ranked);
-  RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
-  RecordColosseumBattle(call, battle["colosseum_id"].Value(), hasWon, ranked);
-  RecordRoyalGame(call, battle["type"].Value(), hasWon, ranked);
-  const auto opponent = ReadNumber<std::int64_t>(battle.Other()["id"].Value());
-  RecordTournamentBattle(call, battle["tournament"].Value(), opponent, hasWon, ranked);
-  RecordChampionshipBattle(call, battle["type"].Value(), deckNo, hasWon, ranked);
+  own.answer = NothingGiven();
+  RecordRankedBattle(call, battle.type, own.deckNo, hasWon, own.answer);
+  RecordCupBattle(call, battle.type, hasWon, own.answer);
+  RecordColosseumBattle(call, battle.colosseumId, hasWon, own.answer);
+  RecordRoyalGame(call, battle.type, hasWon, own.answer);
+  RecordTournamentBattle(call, battle.tournamentId, opponent, hasWon, own.answer);
+  RecordChampionshipBattle(call, battle.type, own.deckNo, hasWon, own.answer);
+  TellCampaigns(call, own.answer);
+  own.gains = Gains::Between(before, me);
+}
+
+// Both have it at once, whoever of them tells how it has ended, and in the terms in which it has begun.
+void GiveResults(Call& call, OnlineBattle& battle) {
+  const AtMoment began(call, battle.startTime);
+  for (Fighter* fighter : {&battle.owner, &battle.opponent}) {
+    const bool isPerson = fighter == &battle.owner || !battle.isAgainstComputer;
+    Player* player = isPerson && !fighter->answer ? call.Find(fighter->id) : nullptr;
+    if (!player) continue;
+    const AsPlayer him(call, *player);
+    GiveResult(call, battle, battle.Against(*fighter).id, *fighter);
+  }
+}
+
+JsonNode RegistOnline(Call& call) {
+  Player& me = call.Me();
+  OnlineBattle battle = Numbered(call, call.Text("pvp_battle_no"));
+  Fighter &own = battle.Of(me.id), &other = battle.Against(own);
+  const std::string result = call.Text("result");
+  if (result != "win" && result != "lose") throw Refusal{APIStatus::ERRORS_REGIST_NOSUCHRESULT};
+  EndIfVoid(call, battle);
+  if (battle.IsVoid()) throw Refusal{APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME};
+  const std::string_view winner = battle.NameOf(result == "win" ? own : other);
+  if (!battle.winner.empty() && battle.winner != winner) throw Refusal{APIStatus::ERRORS_REGIST_CONFLICTRESULT};
+  battle.winner = winner;
+  if (own.answer) {
+    call.Tell(own.gains);
+  } else {
+    FinishGameOfSeries(call, battle.no, result == "win");
+    GiveResults(call, battle);
+  }
+  if (!std::exchange(own.hasRegistered, true)) {
+    const AtMoment began(call, battle.startTime);
+    CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
+  }
+  Save(call, battle);
+  Close(call, battle);
   // Nobody is asked to befriend who is gone.
-  JsonNode answer = JsonNode::Object({{"is_friend", !call.Exists(opponent) || IsFriend(call, opponent)}});
-  for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
-  AddGrowth(answer, before, me);
-  TellCampaigns(call, answer);
-  answer = call.WithChanges(answer);
-  battle.Own().Set("answer", answer.Clone());
-  battle.Save();
-  battle.Close();
+  JsonNode answer = own.answer.Clone().Set("is_friend", !call.Exists(other.id) || IsFriend(call, other.id));
+  AddGrowth(answer, own.gains.Without(me), me);
   return answer;
 }
 
 JsonNode Acknowledge(Call& call) {
-  OnlineBattle::Numbered(call, call.Text("pvp_battle_no"));
+  Numbered(call, call.Text("pvp_battle_no"));
   return {};
 }
 
@@ -346,6 +402,15 @@ void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent) {
 
 std::optional<std::string> OpenOnlineBattleOf(Call& call) {
   return call.store.Get("open online battle", NumberText(call.Me().id));
+}
+
+void UpdateOnlineBattles(Call& call) {
+  for (const std::string& no : call.store.Keys("online battle")) {
+    OnlineBattle battle = Read(call.store.Get("online battle", no).value());
+    for (Fighter* fighter : {&battle.owner, &battle.opponent})
+      if (!call.Exists(fighter->id)) fighter->answer = NothingGiven();
+    Save(call, battle);
+  }
 }
 
 JsonNode BattleTallyOf(Records& records, std::int64_t playerId) {

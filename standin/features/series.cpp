@@ -18,15 +18,12 @@
 namespace standin {
 namespace {
 
-constexpr double SERIES_ARE_KEPT = 24 * 60 * 60'000.0;
+constexpr double DAY = 24 * 60 * 60'000.0;
+constexpr double MATCHES_ARE_KEPT = DAY, SERIES_ARE_KEPT = 365 * DAY;
 constexpr int WINNERS_EXP = 60, LOSERS_EXP = 20;
 
 std::string Packed(const Series& series) {
   return std::string(TextOf(WriteMessagePack(series)));
-}
-
-void Save(Call& call, const Series& series) {
-  call.store.Put("series", series.no, Packed(series), call.now + SERIES_ARE_KEPT);
 }
 
 // As it stands at this moment: who is in the room decides much.
@@ -137,7 +134,7 @@ JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
        {"game_progress", games}});
 }
 
-// --- The end, of which each player is told in his own answer, and paid with it
+// --- The end
 
 JsonNode RoyalChanges(Call& call, const Series& series, Series::Side side) {
   if (series.winner == Series::NOBODY) {
@@ -158,21 +155,31 @@ JsonNode RoyalChanges(Call& call, const Series& series, Series::Side side) {
   return RecordRoyalSeries(call, told);
 }
 
-JsonNode ResultJson(Call& call, Series& series, Series::Side side) {
-  const std::string key = series.no + " " + NumberText(call.Me().id);
-  if (const auto before = call.store.Get("series result", key)) return JsonNode::Parse(*before);
+// The caller's part of it.
+void GiveResult(Call& call, Series& series, Series::Side side) {
   Player& me = call.Me();
-  const Player old = me;
-  if (series.winner != Series::NOBODY) me.GainExp(series.winner == side ? WINNERS_EXP : LOSERS_EXP);
+  const Player before = me;
+  const bool isVoid = series.winner == Series::NOBODY;
+  if (!isVoid) me.GainExp(series.winner == side ? WINNERS_EXP : LOSERS_EXP);
   JsonNode result = JsonNode::Object({{"game_result_no", series.ResultNoFor(side)}});
-  AddGrowth(result, old, me);
   if (IsRoyal(series))
     result.Set("royal_battle", RoyalChanges(call, series, side));
-  else if (series.winner != Series::NOBODY)
-    result.Set("skarvel", CountChampionshipSeries(call, call.Me().id, series.winner == side));
-  call.store.Put("series result", key, result.Write(JsonScalars::Typed), call.now + SERIES_ARE_KEPT);
-  series.players[side].hasResult = true;
-  return result;
+  else if (!isVoid)
+    result.Set("skarvel", CountChampionshipSeries(call, me.id, series.winner == side));
+  series.players[side].result = result.Write(JsonScalars::Typed);
+  series.players[side].gains = Gains::Between(before, me);
+}
+
+// Both have their result as soon as the series has ended, in the term in which it has begun.
+void Save(Call& call, Series& series) {
+  for (const Series::Side side : {Series::OWNER, Series::GUEST}) {
+    Player* player = series.IsOpen() ? nullptr : call.Find(series.players[side].id);
+    if (!player || !series.players[side].result.empty()) continue;
+    const AtMoment began(call, series.startTime);
+    const AsPlayer him(call, *player);
+    GiveResult(call, series, side);
+  }
+  call.store.Put("series", series.no, Packed(series), call.now + SERIES_ARE_KEPT);
 }
 
 // --- The paths
@@ -188,7 +195,8 @@ JsonNode Start(Call& call) {
     TakeStamina(call, series.type, series.players[Series::GUEST].id);
     series.no = NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "series").value_or("700000")) + 1);
     call.store.Put("last", "series", series.no);
-    call.store.Put("series", series.token, Packed(series), call.now + SERIES_ARE_KEPT);
+    series.startTime = call.now;
+    call.store.Put("series", series.token, Packed(series), call.now + MATCHES_ARE_KEPT);
     series.Visit({true, true}, call.now);
     Save(call, series);
     for (const Series::Player& player : series.players)
@@ -203,12 +211,15 @@ JsonNode Progress(Call& call) {
   series.Hear(me, call.data["battle_abend_status"].Value(), call.data["progress_token"].Value());
   series.players[me].knownGames = static_cast<int>(series.winners.size());
   JsonNode answer = ProgressJson(call, series, me);
-  if (!series.IsOpen()) {
-    answer.Set("game_result", ResultJson(call, series, me));
-    if (OpenSeriesOf(call) == series.no) call.store.Erase("open series", NumberText(call.Me().id));
-  }
+  Series::Player& own = series.players[me];
+  if (!own.result.empty()) call.Tell(own.gains);
+  own.hasResult = !series.IsOpen();
   Save(call, series);
-  return answer;
+  if (series.IsOpen()) return answer;
+  if (OpenSeriesOf(call) == series.no) call.store.Erase("open series", NumberText(own.id));
+  JsonNode result = JsonNode::Parse(own.result);
+  AddGrowth(result, own.gains.Without(call.Me()), call.Me());
+  return answer.Set("game_result", result);
 }
 
 JsonNode Check(Call& call) {
@@ -261,17 +272,17 @@ void MatchForSeries(Call& call, const std::string& token, const std::string& typ
     for (Series::Player& player : series.players)
       player.rating = ReadNumber<int>(RoyalStandingOf(call, player.id)["royal_elo_rating"].Value());
   }
-  call.store.Put("series", token, Packed(series), call.now + SERIES_ARE_KEPT);
+  call.store.Put("series", token, Packed(series), call.now + MATCHES_ARE_KEPT);
 }
 
 std::optional<std::string> OpenSeriesOf(Call& call) {
   return call.store.Get("open series", NumberText(call.Me().id));
 }
 
-bool HaveBothLeftSeries(Call& call) {
+bool EndSeriesIfLeft(Call& call) {
   const std::optional<std::string> no = OpenSeriesOf(call);
   if (!no) return false;
-  const Series series = Load(call, *no);
+  Series series = Load(call, *no);
   Save(call, series);
   return series.end == Series::End::DISCONNECT_BOTH;
 }
@@ -305,8 +316,7 @@ std::optional<bool> SeriesDecidedNow(Call& call) {
 
 void UpdateSeries(Call& call) {
   for (const std::string& key : call.store.Keys("series"))
-    if (const Series series = Load(call, key); series.no == key)
-      Save(call, series);  // others are known by their tokens
+    if (Series series = Load(call, key); series.no == key) Save(call, series);  // others are known by their tokens
 }
 
 void AddSeriesRoutes(Routes& routes) {

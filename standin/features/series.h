@@ -13,7 +13,8 @@ void MatchForSeries(Call& call, const std::string& token, const std::string& typ
                     int guestsGroup);
 std::optional<std::string> OpenSeriesOf(Call& call);  // whose result the caller has not been told
 bool IsOfSeries(std::string_view pvpType);
-bool HaveBothLeftSeries(Call& call);  // the one whose result the caller has not been told: it is void
+// The one whose result the caller has not been told: it is void if both have left it.
+bool EndSeriesIfLeft(Call& call);
 
 // A battle that names a series, with the number it gets unless it has one already; and its end.
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo);

@@ -360,8 +360,8 @@ struct Settlement : Meeting {
 
 TEST_F(Settlement, TheFirstResultHoldsAndIsPaidOnce) {
   EXPECT_EQ(Result(*ann), "unsettled");
-  const std::string answer = Register(*bob, "win").Write();
-  EXPECT_EQ(Register(*bob, "win").Write(), answer);
+  const JsonNode answer = Register(*bob, "win");
+  EXPECT_EQ(Register(*bob, "win")["gold_after"].Value(), answer["gold_after"].Value());
   EXPECT_TRUE(IsOpen(*ann) && !IsOpen(*bob));
   EXPECT_EQ(Result(*ann), "opponent_win");
   EXPECT_EQ(Register(*ann, "win")["refused"].Value(), "ERRORS_REGIST_CONFLICTRESULT");

@@ -1,0 +1,163 @@
+// How the server settles an online battle: for both players, whoever of them tells how it has ended, and when.
+#include "engine/base/number_text.h"
+#include "standin/features/missions.h"
+#include "standin/features/royal_battle.h"
+#include "standin/features/series.h"
+#include "standin/numbers.h"
+#include "tests/standin/requests.h"
+
+namespace standin {
+namespace {
+
+struct OnlineBattles : Requests {
+  static constexpr std::int64_t ANN = 1, BOB = 2, COMPUTER = 2000000001;
+
+  OnlineBattles() {
+    for (const std::int64_t id : {ANN, BOB}) Enter(id);
+  }
+
+  // Ann is the host.
+  void Begin(const char* type, std::int64_t opponent = BOB) {
+    const JsonNode season = Ask(ANN, "/classmatch/info");
+    const char* deckKind = type == std::string_view("CM")   ? "class_match"
+                           : type == std::string_view("CP") ? "cup"
+                                                            : "normal";
+    no = Ask(ANN, "/pvpbattle/start",
+             JsonNode::Object({{"pvp_type", type},
+                               {"opponent_user_id", opponent},
+                               {"opponent_is_npc", opponent == COMPUTER},
+                               {"owner_deck_kind", deckKind},
+                               {"owner_deck_no", 1},
+                               {"opponent_deck_kind", deckKind},
+                               {"opponent_deck_no", 1},
+                               {"cup_id", "cup_winter"},
+                               {"class_match_season", season["season"]},
+                               {"class_match_date", season["date"]}}))["pvp_battle_no"];
+  }
+  JsonNode Register(std::int64_t who, const char* result) {
+    return Ask(who, "/pvpbattle/regist", JsonNode::Object({{"pvp_battle_no", no}, {"result", result}}));
+  }
+  // As the next main scene asks.
+  std::string ComeBack(std::int64_t who) {
+    if (!Ask(who, "/member/getuserdata").Has("pvp_battle_no")) return "settled";
+    Ask(who, "/pvpbattle/penaltycheck");
+    return std::string(Ask(who, "/pvpbattle/check", JsonNode::Object({{"pvp_battle_no", no}}))["result"].Value());
+  }
+  std::int64_t Count(std::int64_t who, const char* deed) {
+    Call call(JsonNode(), now, store, catalog, "");
+    return CountOf(call, who, deed);
+  }
+
+  JsonNode no;
+};
+
+// Bob's program is dead. He has all as soon as Ann tells the result, and reads it when he comes back.
+TEST_F(OnlineBattles, GiveBothWhatIsTheirsWhenOneTellsTheResult) {
+  const double begin = now;
+  for (const auto& [type, told] : {std::pair("QU", "is_friend"), {"CM", "class_match"}, {"CP", "cup"}}) {
+    for (const int days : {0, 1, 40, 100}) {
+      for (const bool hasWon : {true, false}) {
+        for (const std::int64_t id : {ANN, BOB}) store.EraseAllOf(NumberText(id));
+        now = begin;
+        for (const std::int64_t id : {ANN, BOB}) Enter(id);
+        Begin(type);
+        const Player before = Record(BOB);
+        Register(ANN, hasWon ? "lose" : "win");
+        const std::int64_t gold = Record(BOB).purse.Of("gold") - before.purse.Of("gold");
+        EXPECT_GE(gold, hasWon ? 600 : 200) << type;
+        EXPECT_EQ(Record(BOB).exp, before.exp + (hasWon ? 30 : 10)) << type;
+        EXPECT_EQ(Count(BOB, "online_battle"), 1) << type;
+        EXPECT_EQ(Record(BOB).purse.Of("tag", "sword") - before.purse.Of("tag", "sword"), hasWon) << type;
+
+        now += days * DAY;
+        Do(BOB, [](Call& call) { call.Me().purse.Pay("gold", 100, "", APIStatus::PARAMETER_INVALID); });
+        const std::int64_t left = Record(BOB).purse.Of("gold");
+        EXPECT_EQ(ComeBack(BOB), hasWon ? "opponent_win" : "owner_win") << type << " " << days;
+        EXPECT_THROW(Register(BOB, hasWon ? "lose" : "win"), Refusal);
+        for (int times = 0; times < 2; ++times) {  // the first answer was lost
+          const JsonNode answer = Register(BOB, hasWon ? "win" : "lose");
+          EXPECT_EQ(changes["gold_after"].Value(), NumberText(left)) << type << " " << days;
+          EXPECT_EQ(changes["gold_before"].Value(), NumberText(left - gold)) << type << " " << days;
+          EXPECT_EQ(NumberOf(answer, "exp_after") - NumberOf(answer, "exp_before"), hasWon ? 30 : 10) << type;
+          EXPECT_TRUE(answer.Has(told)) << days;
+        }
+        EXPECT_EQ(Record(BOB).purse.Of("gold"), left) << type;
+        EXPECT_EQ(ComeBack(BOB), "settled") << type << " " << days;
+      }
+    }
+  }
+}
+
+TEST_F(OnlineBattles, AgainstTheComputerAreWonHoweverLateThatIsTold) {
+  for (const double late : {60'000.0, 3'600'000.0, DAY, 40 * DAY, 100 * DAY}) {
+    Begin("CM", COMPUTER);
+    now += late;
+    EXPECT_EQ(ComeBack(ANN), "noplayer_nopenalty") << late;
+    const std::int64_t before = Record(ANN).purse.Of("gold");
+    EXPECT_TRUE(Register(ANN, "win").Has("class_match")) << late;
+    EXPECT_GE(Record(ANN).purse.Of("gold"), before + 600) << late;
+  }
+}
+
+// Its snapshot is lost. He asks every 15 seconds, and may fight no other battle.
+TEST_F(OnlineBattles, ThatNobodyCanPlayOutHoldNobodyForLong) {
+  Begin("QU", COMPUTER);
+  ComeBack(ANN);
+  int asked = 0;
+  while (ComeBack(ANN) == "noplayer_nopenalty" && asked < 20) ++asked;
+  EXPECT_LT(asked, 20);
+  EXPECT_EQ(ComeBack(ANN), "settled");
+}
+
+// Void is void for both.
+TEST_F(OnlineBattles, ThatAreVoidForOneAreSoForTheOther) {
+  Begin("QU");
+  now += 16 * 60'000.0;
+  EXPECT_EQ(ComeBack(ANN), "noplayer_nogame");
+  EXPECT_THROW(Register(BOB, "win"), Refusal);
+  EXPECT_EQ(ComeBack(BOB), "noplayer_nogame");
+  EXPECT_EQ(Count(BOB, "online_battle"), 0);
+}
+
+// On the same device, another player begins with the id of the one before.
+TEST_F(OnlineBattles, OfWhoeverIsGoneAreNotThoseOfWhoeverGetsHisId) {
+  Begin("QU");
+  Do(ANN, [](Call& call) {
+    call.Delete(BOB);
+    UpdateOnlineBattles(call);
+  });
+  Enter(BOB);
+  Register(ANN, "lose");
+  EXPECT_EQ(Count(BOB, "online_battle"), 0);
+}
+
+TEST_F(OnlineBattles, ASeriesIsBothPlayersAsSoonAsItHasEnded) {
+  const auto rating = [this](std::int64_t who) {
+    Call call(JsonNode(), now, store, catalog, "");
+    return NumberOf(RoyalStandingOf(call, who), "royal_elo_rating");
+  };
+  for (const int days : {0, 40}) {
+    Do(ANN, [](Call& call) { MatchForSeries(call, "token", "RB", BOB, 1, 1); });
+    const JsonNode start = JsonNode::Object({{"game_token", "token"}, {"roomid", "1"}});
+    const JsonNode series = JsonNode::Object({{"game_no", Ask(ANN, "/pvpgame/start", start)["game_no"]}});
+    const int before = rating(BOB);
+    const std::int64_t exp = Record(BOB).exp, goldBefore = Record(BOB).purse.Of("gold");
+    // Ann tells that Bob has gone.
+    const JsonNode progress = Ask(ANN, "/pvpgame/progress", series)["battle_prepare"]["progress_token"];
+    Ask(ANN, "/pvpgame/disconnect", series.Clone().Set("progress_token", progress));
+    EXPECT_LT(rating(BOB), before);
+    EXPECT_EQ(Record(BOB).exp, exp + 20);
+    const std::int64_t gold = Record(BOB).purse.Of("gold") - goldBefore;
+    now += days * DAY;
+    for (int times = 0; times < 2; ++times) {
+      const JsonNode end = Ask(BOB, "/pvpgame/progress", series)["game_result"];
+      EXPECT_EQ(NumberOf(end["royal_battle"], "royal_elo_rating_before"), before);
+      EXPECT_EQ(NumberOf(end, "exp_after") - NumberOf(end, "exp_before"), 20);
+      EXPECT_EQ(NumberOf(changes, "gold_after") - NumberOf(changes, "gold_before"), gold);
+    }
+    EXPECT_EQ(Record(BOB).exp, exp + 20);
+  }
+}
+
+}  // namespace
+}  // namespace standin
