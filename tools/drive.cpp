@@ -16,7 +16,7 @@
 namespace {
 
 constexpr const char* HELP = R"(drive [SCRIPT] [OPTIONS]     without a script it reads standard input
-  --pictures FOLDER   where the script's pictures go, and the list of the screens that it has opened
+  --pictures FOLDER   keeps the script's pictures there, and the list of the screens that it has opened
   --wander SEED       does random things after the script, and prints the lines that repeat them
   --steps N           so many of them
   --lenient           only mentions reports and made-up art, which otherwise end the run
@@ -26,10 +26,10 @@ constexpr const char* HELP = R"(drive [SCRIPT] [OPTIONS]     without a script it
 )";
 
 struct Arguments {
-  std::string script, pictures = ".";
+  std::string script, pictures;
   std::optional<std::uint32_t> wander;
   int steps = 1000;
-  bool hasPictures = false, isLenient = false, isVerbose = false;
+  bool isLenient = false, isVerbose = false;
   std::optional<int> follow;  // see company.h
   std::vector<std::string> ofProgram = {"--threads", "0"};
 };
@@ -41,7 +41,6 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
     const auto value = [&] { return next != words.end() ? *next++ : throw drive::Failure(word + " needs a value."); };
     if (word == "--pictures") {
       given.pictures = value();
-      given.hasPictures = true;
     } else if (word == "--wander") {
       given.wander = std::stoul(value());
     } else if (word == "--follow") {
@@ -180,11 +179,12 @@ int main(int count, char** words) try {
   const std::vector<std::string> arguments(words + 1, words + count);
   const Arguments given = ReadArguments(arguments);
   drive::Player player(program::ReadOptions(given.ofProgram), given.isLenient, given.isVerbose);
+  const bool hasPictures = !given.pictures.empty();
   const std::string census = given.pictures + "/screens.txt";  // for tests/screens_opened
-  if (given.hasPictures && !given.follow) std::filesystem::remove(given.pictures + "/unreadable.txt");
+  if (hasPictures && !given.follow) std::filesystem::remove(given.pictures + "/unreadable.txt");
   if (given.follow) {
     drive::FollowOrders(player, *given.follow, given.pictures);
-    if (given.hasPictures) std::ofstream(census, std::ios::app) << ListOf(player.ScreensOpened());
+    if (hasPictures) std::ofstream(census, std::ios::app) << ListOf(player.ScreensOpened());
     return 0;
   }
   drive::Company company(player, given.pictures, arguments);
@@ -192,7 +192,7 @@ int main(int count, char** words) try {
     if (!given.script.empty() || !given.wander) Script(company, player).Run(given.script);
     if (given.wander)
       company.RunLine("wander " + engine::NumberText(*given.wander) + " " + engine::NumberText(given.steps));
-    if (given.hasPictures) engine::WriteFile(census, ListOf(player.ScreensOpened()));
+    if (hasPictures) engine::WriteFile(census, ListOf(player.ScreensOpened()));
     company.Part();
   } catch (const std::exception& failure) {
     std::cerr << failure.what() << '\n' << company.DescribeScreen();

@@ -207,7 +207,7 @@ void Audit(Player& player) {
   UserManager& users = UserManager::Instance();
   const program::Options& options = player.Options();
   const std::string id = NumberText(users.User().UserId), firstId = options.dataFolder + "/audited";
-  standin::Store books((options.server.empty() ? options.dataFolder + "/world" : options.server) + "/world.sqlite");
+  standin::Store books(player.ServerFolder() + "/world.sqlite");
   // Who has deleted his account goes on as somebody new.
   if (!FileExists(firstId) || !books.Get("player", ReadFile(firstId))) WriteFile(firstId, id);
   if (ReadFile(firstId) != id) throw Failure("The player was " + ReadFile(firstId) + " and is now " + id + ".");

@@ -146,9 +146,9 @@ void Company::Become(const std::string& name) {
   if (!guest) {
     std::vector<std::string> arguments = arguments_;
     const std::string& folder = first_.Options().dataFolder;
-    const std::string server = first_.Options().server.empty() ? folder + "/world" : first_.Options().server;
     const std::string seed = engine::NumberText(*first_.Options().seed + guests_.size());
-    arguments.insert(arguments.end(), {"--data", folder + "/" + name, "--server", server, "--seed", seed});
+    arguments.insert(arguments.end(),
+                     {"--data", folder + "/" + name, "--server", first_.ServerFolder(), "--seed", seed});
     guest = std::make_unique<Guest>(name, std::move(arguments));
     guest->Start();
     first_.keepStep = [this] { KeepStep(nullptr); };

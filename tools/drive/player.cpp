@@ -59,6 +59,10 @@ Player::~Player() {
   if (ownsFolder_) DeleteDirectory(options_.dataFolder);
 }
 
+std::string Player::ServerFolder() const {
+  return options_.server.empty() ? options_.dataFolder + "/world" : options_.server;
+}
+
 void Player::Restart(const std::function<void()>& between) {
   openedBefore_ = ScreensOpened();
   if (keepStep) options_.world = program_->World();  // the others play on in it

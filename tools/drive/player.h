@@ -35,6 +35,7 @@ class Player {
 
   program::Program& Game() { return *program_; }
   const program::Options& Options() const { return options_; }
+  std::string ServerFolder() const;  // of the stand-in in which he plays, alone or with others
   void Restart(const std::function<void()>& between = nullptr);  // with the same files
   void Kill();                      // and starts it again: what it would have written on its way out is not there
   void KeepWorld();                 // over restarts, with its clock and its variants

@@ -452,15 +452,18 @@ void CheckDeadlines() {
 void Picture(Line& line) {
   CheckDeadlines();
   const std::string name = line.Word(), path = name.starts_with('/') ? name : line.pictures + "/" + name;
+  const bool hasFolder = !line.pictures.empty();
+  if (!hasFolder && path != name) return;
   WriteFile(path, "");  // makes its folder
   const std::shared_ptr<Texture> screen = GameScreen().Capture();
   screen->SavePng(path);
+  if (!hasFolder) return;
   std::ofstream unreadable(line.pictures + "/unreadable.txt", std::ios::app);  // for tests/readable
   for (const std::string& words : Sight().Unreadable(*screen)) unreadable << name << ": " << words << '\n';
 }
 
 void Agree(Line& line) {
-  const std::string noted = ReadFile(line.pictures + "/" + line.Word()), own = DescribePosition();
+  const std::string noted = ReadFile(line.player.ServerFolder() + "/" + line.Word()), own = DescribePosition();
   if (own != noted) throw Failure("The positions differ.\nnoted: " + noted + "\nhere:  " + own);
 }
 
@@ -549,7 +552,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"twice", [](Line& line) { line.player.drawnTwice = std::make_unique<DrawnTwice>(); }},
     {"listen", [](Line& line) { line.player.ears.isTold = true; }},
     {"heard", Heard},
-    {"note", [](Line& line) { WriteFile(line.pictures + "/" + line.Word(), DescribePosition()); }},
+    {"note", [](Line& line) { WriteFile(line.player.ServerFolder() + "/" + line.Word(), DescribePosition()); }},
     {"agree", Agree},
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
     {"away", GoAway},

@@ -103,8 +103,7 @@ std::vector<Wishes::Request> Wishes::Requests() const {
 }
 
 std::set<std::string> Wishes::Effects() const {
-  const program::Options& options = player_.Options();
-  standin::Store books((options.server.empty() ? options.dataFolder + "/world" : options.server) + "/world.sqlite");
+  standin::Store books(player_.ServerFolder() + "/world.sqlite");
   std::set<std::string> effects;
   for (const std::string& key : books.Keys("answer"))
     if (Contains(key, " " + path_ + " ")) effects.insert(key.substr(key.rfind(' ') + 1));
