@@ -4,6 +4,7 @@
 
 #include <mutex>
 
+#include "engine/base/crash_report.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -311,9 +312,12 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
         part.bytes = content->Read(content->entries[part.entry].file);
         if (entryType->anyThread) part.object = content->Make(*entryType, part.entry, self, std::move(part.bytes));
       }
-    } catch (const std::exception& error) {
+    } catch (const DamagedBundleError& error) {
       problem = error.what();
-      isDamaged = dynamic_cast<const DamagedBundleError*>(&error) != nullptr;
+      isDamaged = true;
+    } catch (const std::exception& error) {
+      ReportException(error);  // who waits only learns that it has failed
+      problem = error.what();
     }
     home->Post([=] {
       request->error_ = problem;
@@ -328,7 +332,10 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
           }
           request->assets_.push_back(std::move(object));
         }
+      } catch (const DamagedBundleError& error) {
+        request->error_ = error.what();
       } catch (const std::exception& error) {
+        ReportException(error);
         request->error_ = error.what();
       }
       if (!request->error_.empty()) request->assets_.clear();

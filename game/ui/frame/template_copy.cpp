@@ -4,6 +4,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/draw/scene_template.h"
+#include "game/base/crash_report.h"
 #include "game/base/scene_objects.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -17,7 +18,11 @@ Task<TemplateCopy> LoadTemplateCopy(std::string bundle, std::string asset) {
   co_await load;
   if (load->HasError()) throw DownloadException(load->error());
   const auto original = load->GetAsset<SceneTemplate>();
-  if (!original) throw DownloadException("The bundle " + bundle + " has no template " + asset + ".");
+  if (!original) {
+    const DownloadException missing("The bundle " + bundle + " has no template " + asset + ".");
+    CrashReportHelper::LogException(missing);
+    throw missing;
+  }
 
   MainScene* scene = MainScene::Instance();
   SceneObject& view = original->Object().Clone(scene ? &scene->Object() : nullptr);

@@ -1,7 +1,10 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include "engine/base/crash_report.h"
 #include "engine/base/text.h"
+#include "engine/canvas/canvas_templates.h"
+#include "engine/draw/scene_template.h"
 #include "engine/net/fake_http.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/asset_bundle_downloads.h"
@@ -146,6 +149,25 @@ TEST_F(Downloads, ReplaceArtworkThatBroke) {
   EXPECT_THROW(load(), DamagedBundleError);
   LinkageSWF::UnloadSwf(icons);
   EXPECT_TRUE(load());
+}
+
+// The player reads the same about both, but what has come and cannot be used is for us to mend.
+TEST_F(Downloads, ReportAPageWithASlipAndNoBrokenConnection) {
+  CanvasTemplates::RegisterTemplateAssets();
+  for (const std::string name : {"gone", "slip"})
+    WriteFile(folder / ("source/" + name + "/templates.txt"), "template Page 100 50\n  node Close 10 10\n    buton\n");
+  Connect();
+  DeleteFile(ServerFile("gone"));
+  ClearCrashReports();
+  const auto load = [](const std::string& bundle) {
+    return AssetBundleManager::LoadAssetAsync<SceneTemplate>(bundle, "Page");
+  };
+  EXPECT_TRUE(Wait(load("gone")).HasError());
+  EXPECT_TRUE(CrashReports().empty());
+  EXPECT_TRUE(Wait(load("slip")).HasError());
+  ASSERT_EQ(CrashReports().size(), 1u);
+  EXPECT_NE(CrashReports()[0].message.find("templates.txt, line 3: "), std::string::npos) << CrashReports()[0].message;
+  ClearCrashReports();
 }
 
 // The index of the cache cannot be saved either, which must not keep the operation from ending.
