@@ -10,6 +10,7 @@
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/battle_guards.h"
 #include "game/services/online/pvp.h"
@@ -64,7 +65,7 @@ Steps PlayStampOf(StampView& view, StampJsonVO stamp, bool isPlayers) {
     co_yield view.LoadPlayerStamp(stamp.Id);
   } else {
     co_yield view.LoadEnemyStamp(stamp.Id);
-    AudioManager::PlayAudioEvent("sfx_sys048");
+    AudioManager::PlayAudioEvent(SE::CHAT);
     co_yield WaitForSeconds(0.3f);
   }
   if (IBattleUI* hud = UIView::GetUI(isPlayers)) StartStageRoutine(hud->ShowEffect(stamp.Action, true));

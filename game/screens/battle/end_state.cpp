@@ -223,7 +223,7 @@ Steps BattleEndState::ShowEnding() const {
   co_yield Routine2::Wait(0.5f);
   BattleResultView::Destroy();
   const bool isSpoken = ApplicationSettings::IsGameModeFirstPlay();
-  if (isSpoken) AudioManager::PlayAudioEvent("sfx_btl1001");
+  if (isSpoken) AudioManager::PlayAudioEvent(SE::FIRST_BATTLE_VOICE2);
   const Task<> speaking = Delay(isSpoken ? 6 : 0);  // however fast he taps
   co_yield BossSerif(lines);
   co_yield speaking.Operation();
@@ -251,11 +251,11 @@ Steps BattleEndState::BossAnimation() const {
 Steps BattleEndState::AddResultView() const {
   IBattleUI *player = UIView::GetUI(true), *opponent = UIView::GetUI(false);
   if (main_.Battle->IsWinOrClear()) {
-    AudioManager::PlayAudioEvent("jingle001");
+    AudioManager::PlayAudioEvent(Jingle::BATTLE_WIN);
     return BattleResultView::Create(Result(), Game().PlayersRegion(), player, opponent).Show;
   }
   if (!HasNextGame()) StartStageRoutine(AudioUtils::StopBGM());
-  AudioManager::PlayAudioEvent("sfx_me002");
+  AudioManager::PlayAudioEvent(SE::LOSE);
   player->HideAuraDisplayAll();
   return BattleResultView::Create(BattleResult::LOSE, Game().OpponentsRegion(), opponent, player).Show;
 }

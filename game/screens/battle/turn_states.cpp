@@ -136,7 +136,7 @@ class SideTurnState : public BattleState {
   }
 
   Steps ShowOpeningLines() const {
-    if (ApplicationSettings::IsGameModeFirstPlay()) AudioManager::PlayAudioEvent("sfx_btl1000");
+    if (ApplicationSettings::IsGameModeFirstPlay()) AudioManager::PlayAudioEvent(SE::FIRST_BATTLE_VOICE1);
     co_yield BossSerif(Environment().BossSerif.GetSerifBefore());
     co_yield CountView::ShowAll();
   }

@@ -6,6 +6,7 @@
 #include "engine/run/time.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/widgets/input/swipe_recognizer.h"
 
@@ -50,7 +51,7 @@ void ClassMatchPageView::UpdateArrows() {
 void ClassMatchPageView::ChangePage(int page) {
   if (page < 1 || page > total_ || page == page_) return SlideTo(page_);
   page_ = page;
-  AudioManager::PlayAudioEvent("sfx_sys006");
+  AudioManager::PlayAudioEvent(SE::PAGING);
   UpdateArrows();
   SlideTo(page);
   if (ChangePageCallback) ChangePageCallback(page);

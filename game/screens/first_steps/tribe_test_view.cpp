@@ -9,6 +9,7 @@
 #include "game/definitions/app/common_definition.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/lists/canvas_paging.h"
 #include "game/ui/widgets/texts/text_colors.h"
@@ -124,7 +125,7 @@ Task<> TribeTestView::TapOr(const char* path, float seconds) {
 
 Task<> TribeTestView::ShowOpening() {
   GoTo(OPENING);
-  AudioManager::PlayAudioEvent("sfx_me004");
+  AudioManager::PlayAudioEvent(SE::DIAGNOSIS);
   return TapOr("Opening", 3);
 }
 
@@ -133,7 +134,7 @@ Task<bool> TribeTestView::Ask(TribeTestModel& model) {
   constexpr std::pair<const char*, Tap> BUTTONS[] = {{"Quiz/Yes", YES}, {"Quiz/No", NO}, {"Quiz/Skip", SKIP}};
   GoTo(QUIZ);
   while (!model.Ended()) {
-    AudioManager::PlayAudioEvent("sfx_sys006");
+    AudioManager::PlayAudioEvent(SE::PAGING);
     NodeAt<CanvasText>(Object(), "Quiz/Card/Number").text =
         NumberText(model.CurrentNo(), 2) + " / " + NumberText(model.Total(), 2);
     NodeAt<CanvasText>(Object(), "Quiz/Card/Question").text = model.Question();
@@ -169,13 +170,13 @@ Task<> TribeTestView::Reveal(const Portrait& portrait, int resultId) {
   auto& animator = Object().GetOrAddComponent<Animator>();
   animator.SetBool("Character", false);
   GoTo(ANSWER);
-  AudioManager::PlayAudioEvent("sfx_sys032");
+  AudioManager::PlayAudioEvent(SE::UPGRADE_SUCCESS_EXCELLENT);
   co_await TapOr("Answer", 2);
   while (portrait.IsAwaited()) {
     co_await NextFrame();
   }
   animator.SetBool("Character", true);
-  AudioManager::PlayAudioEvent("sfx_sys032");
+  AudioManager::PlayAudioEvent(SE::UPGRADE_SUCCESS_EXCELLENT);
   AudioUtils::PlayDiagnosisVoice(resultId, false);
   co_await TapOr("Answer", 4);
 }
@@ -191,7 +192,7 @@ void TribeTestView::ShowChoice(int index, std::optional<int> recommended) {
 
 void TribeTestView::OnSelected(int index) {
   if (std::exchange(heard_, index) == index) return;
-  AudioManager::PlayAudioEvent("sfx_sys006");
+  AudioManager::PlayAudioEvent(SE::PAGING);
   AudioUtils::PlayDiagnosisVoice(TribeTestModel::Results()[index].Id, true);
 }
 

@@ -10,6 +10,7 @@
 #include "game/models/selection/top_info.h"
 #include "game/screens/guide/guide_view.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/guide_requests.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
@@ -152,7 +153,7 @@ class GuideViewController : public AppViewController {
     for (const APICacheKey& key : {QUEST, VS_CPU, VS_PLAYER, GACHA_LIST}) APICacheTable::Unset(key);
 
     if (panel.Reward) {
-      const RewardAlert::Look look{.message = "コンプリート報酬を獲得しました。", .se = "sfx_sys075_s"};
+      const RewardAlert::Look look{.message = "コンプリート報酬を獲得しました。", .se = SE::MISSION_ALERT};
       Task<Handle<Alert>> opening =
           RewardAlert::CreateAsync("ガイド" + NumberText(panel.GuideNo) + "クリア！", {*panel.Reward}, look, nullptr);
       const Handle<Alert> alert = co_await opening;

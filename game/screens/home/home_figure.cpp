@@ -13,6 +13,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/audio_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/widgets/canvas/material_image.h"
 
@@ -86,7 +87,7 @@ void HomeFigure::Drag(const PointerEvent& event) {
   if (event.kind != Kind::END_DRAG) return;
 
   const bool switches = std::abs(way) > SWITCH_WAY;
-  if (switches) AudioManager::PlayAudioEvent("sfx_sys006");
+  if (switches) AudioManager::PlayAudioEvent(SE::PAGING);
   StartSliding(!switches ? 0 : way < 0 ? 1 : -1, true);
 }
 
@@ -119,7 +120,7 @@ Steps HomeFigure::Slide(int direction, bool withVoice) {
 
   Animator& effects = *Object().GetComponent<Animator>();
   if (direction != 0) {
-    AudioManager::PlayAudioEvent("sfx_sys076_s");
+    AudioManager::PlayAudioEvent(SE::TOP_SUMMON);
     effects.SetInteger("NextTribe", static_cast<int>(card->Tribe));
     effects.SetTrigger(direction > 0 ? "Left" : "Right");
   }

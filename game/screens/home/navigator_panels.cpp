@@ -3,6 +3,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/frame/app_view_controller.h"
@@ -76,7 +77,7 @@ class DovurNavPanelViewController : public AppViewController {
 
   void Close() {
     const CompletionSource<> closed = closed_;
-    AudioManager::PlayAudioEvent("sfx_sys004");
+    AudioManager::PlayAudioEvent(SE::TAP_CANCEL);
     Destroy();
     closed.SetResult();
   }
@@ -96,12 +97,12 @@ Task<> PresentCard(NavigatorCard card) {
 }  // namespace
 
 Task<> PresentWelcome() {
-  return PresentCard({"WelcomePanelView", "sfx_sys066_s"});
+  return PresentCard({"WelcomePanelView", SE::DOVUR_WELCOME_PLATE});
 }
 
 Task<> PresentChangeDevice() {
   return PresentCard(
-      {"ChangeDevicePanelView", "sfx_sys066_2", TutorialFlagList::MISC_CHANGE_DEVICE_INCENTIVE.IsRequired()});
+      {"ChangeDevicePanelView", SE::DOVUR_MISSION_PLATE, TutorialFlagList::MISC_CHANGE_DEVICE_INCENTIVE.IsRequired()});
 }
 
 }  // namespace game::NavigatorPanels

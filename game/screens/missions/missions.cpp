@@ -8,6 +8,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/local_notifications.h"
 #include "game/services/data/offer_manager.h"
 #include "game/services/data/paying.h"
@@ -183,7 +184,7 @@ class MissionViewController : public AppViewController {
         APIRequest("/mission/receiveallreward", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION).With("type", type),
         read));
     Alert& alert = Alert::Create("一括受取", answer.RewardsMessageText());
-    alert.SE = "sfx_sys075_s";
+    alert.SE = SE::MISSION_ALERT;
     co_await alert.WaitUntilSelected();
 
     if (UserManager::Instance().ArePossessionsInDoubt()) {  // the answer to an earlier attempt, with the lists of then

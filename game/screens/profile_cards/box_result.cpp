@@ -11,6 +11,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/profile_cards/profile_card_view.h"
@@ -95,7 +96,7 @@ Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
   }
   co_await Scale(item, 0.1f, GROWING);
   if (effect) effect->SetActive(true);
-  AudioManager::PlayAudioEvent("sfx_sys035");
+  AudioManager::PlayAudioEvent(SE::CHARA_GET);
   co_await Appear(facts, APPEARING);
   co_await Read(stage);
 }

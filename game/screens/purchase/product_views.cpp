@@ -3,6 +3,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/shop/pack_banner.h"
 #include "game/ui/thumbnails/thumbnail.h"
@@ -62,7 +63,7 @@ PurchaseViewFooter::PurchaseViewFooter(std::function<void(int page)> showLaw, st
     const auto clip = AsMovieClip(buttons, page == 0 ? "detail_1_btn" : "detail_2_btn");
     AddDestroyableItem(ButtonOn(*clip, [showLaw, page] { showLaw(page); }));
   }
-  AddDestroyableItem(ButtonOn(*AsMovieClip(buttons, "close_btn"), std::move(close)))->SeClickEnabled = "sfx_sys004";
+  AddDestroyableItem(ButtonOn(*AsMovieClip(buttons, "close_btn"), std::move(close)))->SeClickEnabled = SE::TAP_CANCEL;
 }
 
 void PurchaseViewFooter::Update(const ImmutablePurchaseAgeRangeModel& ageRange) {

@@ -3,6 +3,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/models/selection/battle_area.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/chrome/rule_labels.h"
 #include "game/ui/selection/battle_clip.h"
@@ -85,14 +86,14 @@ void TowerStageCell::UpdateFloorNumber(const BattleStageModel& stage) {
 
 void TowerStageCell::StartClearAnimation() {
   Scale(*completed_, 1.8f);
-  AudioManager::PlayAudioEvent("sfx_sys064_s");
+  AudioManager::PlayAudioEvent(SE::COLOSSEUM_ALREADYGOTTEN);
   ScaleTo(*completed_, 1, CLEAR_ANIMATION_TIME, 0, true, "easeOutBounce");
 }
 
 void TowerStageCell::StartFocusInAnimation(float time) {
   frameTop_->visible = frameBottom_->visible = true;
   if (time <= 0) return;
-  AudioManager::PlayAudioEvent("sfx_sys065_s");
+  AudioManager::PlayAudioEvent(SE::COLOSSEUM_BORDER);
   SlideInFrame("left", -1, time);
   SlideInFrame("right", 1, time);
   MoveTo(0, 0, 0.3f, cell_.get(), time, true, "easeOutBounce")->OnStart([this] { cell_->y = -10; });

@@ -4,6 +4,7 @@
 #include "game/definitions/app/screens/home.h"
 #include "game/screens/selection/top_button.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
@@ -128,7 +129,7 @@ void AbstractVsTopViewController::OnSwipe(float way, GestureType gesture) {
     return;
   }
   if (const ScreenPtr next = gesture == GetUsableGestureType() && !isBusy ? CreateNextSwipeViewController() : nullptr) {
-    AudioManager::PlayAudioEvent("sfx_sys006");
+    AudioManager::PlayAudioEvent(SE::PAGING);
     return NavigationController()->SwapNavigationController(next, {.SwipedGestureType = gesture});
   }
   if (!scrollView_) return;  // the tap has led elsewhere

@@ -16,6 +16,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/catalogue.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
@@ -88,7 +89,7 @@ Task<bool> Trade(TradeGoods goods, MetaCards cards) {
       co_return false;
   }
   co_await UnderLock(SendPaying(Endpoints::CardTradeShopTradeCardAPI(goods->GoodsId, ToMaterials(cards))));
-  AudioManager::PlayAudioEvent("sfx_sys009");
+  AudioManager::PlayAudioEvent(SE::SOLD);
   std::erase_if(cards, [](const MetaCard& card) { return card->HasCardBankUqId(); });  // the answer has counted those
   UserManager::Instance().RemoveCards(cards);
   APICacheTable::Unset(APICacheKeys::CARD_TRADE_SHOP_CARDLIST);

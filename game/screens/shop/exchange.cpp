@@ -8,6 +8,7 @@
 #include "game/models/shop/event_goods.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
@@ -224,7 +225,7 @@ Task<> Exchange(ShopItemBuyFlow flow) {
     Task<ShopBuyResultModel> exchanging = SendPaying(
         RequestFor(flow, count), [](const JsonNode& data) { return ShopBuyResultModel(data, CurrentRewardReader()); });
     const ShopBuyResultModel result = co_await UnderLock(exchanging);
-    AudioManager::PlayAudioEvent("sfx_sys009");
+    AudioManager::PlayAudioEvent(SE::SOLD);
     co_await SettlePossessions();  // it may be the answer to an earlier attempt
     TellCompletion(flow, count, result);
     if (flow.bought) flow.bought(count, result);

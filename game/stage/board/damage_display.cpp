@@ -9,6 +9,7 @@
 #include "game/battle/damage/damage_vanishing_registry.h"
 #include "game/battle/damage/dmg_type.h"
 #include "game/definitions/skills/skill_def.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/vanishing.h"
 #include "game/stage/hud/captions.h"
 #include "game/stage/hud/enemy_hud.h"
@@ -261,7 +262,7 @@ Routine2Ptr DamageDisplay::RecreateNumberDisplay(bool hideLabel) {
       NumDisp->scaleY = std::cos(angle);
       NumDisp->y = DMGNUM_DEFAULT_Y + (1 - NumDisp->scaleY) * height / 2;
     };
-    return Routine2::Parallel(PlaySound("sfx_btl039"), hideLabel ? HideLabel() : Routine2::Empty(),
+    return Routine2::Parallel(PlaySound(SE::UNDEAD_EXCHANGE), hideLabel ? HideLabel() : Routine2::Empty(),
                               Tween::Create(FULL_TURN, 0, 0.6f, 0, Easing::easeInOutQuad)->OnUpdate(turn)->ToRoutine());
   });
 }

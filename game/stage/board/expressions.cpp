@@ -160,7 +160,7 @@ Routine2Ptr ExpressionDisplay::Calc() {
   const Row self = this;
   const auto begin = [self, isUp = base_ >= before] {
     if (self) self->isCalcurating_ = true;
-    AudioManager::PlayAudioEvent(isUp ? "sfx_btl014" : "sfx_btl036");
+    AudioManager::PlayAudioEvent(isUp ? SE::INCREASE : SE::DECREASE);
   };
   const float rise = NumDisp->Size() * (isSubExpression_ ? 0.1f : 0.05f);
   const auto fade = [body = numDispContainer_, rise](float gone) {

@@ -10,6 +10,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/definitions/cards/card.h"
 #include "game/services/assets/audio_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/game_chara.h"
 #include "game/stage/board/game_piece.h"
@@ -95,7 +96,7 @@ Routine2Ptr ShowAll(GameMaster& game, const std::function<Routine2Ptr(GamePiece&
 Routine2Ptr PopUp(GamePiece& piece, int number) {
   return Routine2::Then(
       APPEAR_INTERVAL * static_cast<float>(number),
-      Routine2::Parallel(GamePieceBehaviour::AppearPieceAnimationTask(piece), PlaySound("sfx_btl003")));
+      Routine2::Parallel(GamePieceBehaviour::AppearPieceAnimationTask(piece), PlaySound(SE::PIECE_PLACE)));
 }
 
 Routine2Ptr StandAtOnce(GamePiece& piece, int) {

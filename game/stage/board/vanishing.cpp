@@ -7,6 +7,7 @@
 #include "game/battle/damage/damage_vanishing_registry.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/pools/board_effects.h"
 #include "game/stage/pools/particles.h"
 #include "game/stage/sequence/routines.h"
@@ -69,7 +70,7 @@ Routine2Ptr StartBeams(const Skill& skill, const Targets& numbers) {
     if (name != "BeamCoreShine") beam.AddComponent<DamageVanishingBeamDisplay>().Initialize(targets);
     hasBeams = true;
   }
-  return hasBeams ? PlaySound("sfx_btl057") : Routine2::Empty();
+  return hasBeams ? PlaySound(SE::VANISH_INVOKE) : Routine2::Empty();
 }
 
 }  // namespace
@@ -81,7 +82,7 @@ Routine2Ptr DamageVanishing(const SkillList& skills, Targets numbers) {
   };
   const auto vanish = [numbers] {
     return Routine2::Parallel(ParallelOver(numbers, [](const auto& number) { return number->DamageVanishing(); }),
-                              Routine2::Then(0.2f, PlaySound("sfx_btl058")));
+                              Routine2::Then(0.2f, PlaySound(SE::VANISH)));
   };
   return Routine2::Serial(Routine2::Lazy(beams), Routine2::Wait(DAMAGE_DISPLAY_HIDE_DELAY), Routine2::Lazy(vanish),
                           Routine2::Wait(1));

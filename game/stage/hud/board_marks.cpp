@@ -9,6 +9,7 @@
 #include "game/base/view/swf_utils.h"
 #include "game/base/waiting/tween.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/pools/battle_pools.h"
 #include "game/stage/pools/particles.h"
 #include "game/stage/shows/side_counters.h"
@@ -66,11 +67,11 @@ Steps FlyToCounter(ObjectRef mark, Vector3 destination, bool isPlayersTurn, int 
 // --- wedges. Their animator drives them in from aside.
 
 void WedgeDisplay::PlayGenerateSound() {
-  AudioManager::PlayAudioEvent("sfx_btl062");
+  AudioManager::PlayAudioEvent(SE::WEDGE_GENERATE);
 }
 
 void WedgeDisplay::PlayConsumeSound() {
-  AudioManager::PlayAudioEvent("sfx_btl063");
+  AudioManager::PlayAudioEvent(SE::WEDGE_CONSUME);
 }
 
 void WedgeDisplay::Initialize(SceneObject& target) {

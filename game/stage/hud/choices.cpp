@@ -9,6 +9,7 @@
 #include "game/battle/states/horoscope_service.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/render_skill_name_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/detail_popup.h"
 #include "game/stage/sequence/hand.h"
 #include "game/ui/widgets/icons/skill_icon_view.h"
@@ -21,7 +22,7 @@ enum OptionSlot { CHECK_MARK, SELECTED_FRAME, SKILL_NAME, SKILL_ICON };
 enum OverlaySlot { BODY, OPTIONS };
 constexpr int REDRAW_COUNT_INFO = 4;
 
-constexpr std::string_view CHECK_SOUND = "sfx_sys006";
+constexpr std::string_view CHECK_SOUND = SE::PAGING;
 constexpr float FIRST_SLOT_X = -340.5f, SLOT_PITCH = 227.6f, SCREEN_MARGIN = 12, BELOW_OPPONENTS_PIECE = -164;
 constexpr float REDRAW_STEP = 0.25f;
 constexpr ElementalZoneType ELEMENTS[] = {ElementalZoneType::Ao, ElementalZoneType::Aka, ElementalZoneType::Midori};

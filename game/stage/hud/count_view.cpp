@@ -5,6 +5,7 @@
 #include "engine/run/time.h"
 #include "game/base/scene_objects.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/pools/particles.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/texts/count_animation.h"
@@ -185,7 +186,7 @@ void CountView::ChangeCount(int count) {
   if (count != 0) return Play("CountDown", [this, count] { SetCount(count); });
   if (IsBomb()) {
     GetAnimator().SetTrigger("BombStart");
-    if (Object().ActiveInHierarchy()) StartRoutine(Routine2::Then(0.2f, PlaySound("sfx_btl043")));
+    if (Object().ActiveInHierarchy()) StartRoutine(Routine2::Then(0.2f, PlaySound(SE::CLOCKBOMB_FIRE)));
     return;
   }
   const auto hide = [this] {
@@ -216,7 +217,7 @@ Routine2Ptr CountView::HasteOrDelay(int count, SceneObject& parent, bool isHaste
 }
 
 Routine2Ptr CountView::Fire() {
-  return Routine2::Serial(Routine2::WaitOneFrame(), PlaySound("sfx_btl044"),
+  return Routine2::Serial(Routine2::WaitOneFrame(), PlaySound(SE::CLOCKBOMB_EXEC),
                           Func([this] { Play("BombFire", nullptr, [this] { Remove(); }); }), WaitForAnimation());
 }
 

@@ -10,6 +10,7 @@
 #include "engine/run/time.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/render_skill_name_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/hand_piece.h"
 
 namespace game {
@@ -155,7 +156,7 @@ void ChargeView::SetChargedValue(const Decimal& value) {
 Routine2Ptr ChargeView::Flash(bool isKeep) {
   if (!target_) return Routine2::Empty();
   target_->ShowCharge(IsMax);
-  AudioManager::PlayAudioEvent(IsMax ? "sfx_btl048" : "sfx_btl047");
+  AudioManager::PlayAudioEvent(IsMax ? SE::CHARGE_MAX : SE::CHARGE);
   return Routine2::Then(1, Routine2::Func([target = target_, isKeep] {
                           if (target && !isKeep) target->HideCharge();
                         }));

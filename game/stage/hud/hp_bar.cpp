@@ -12,6 +12,7 @@
 #include "game/battle/setup/boss_serif.h"
 #include "game/battle/states/barrier_service.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/sub_total.h"
 #include "game/stage/hud/damage_detail_settings.h"
 #include "game/stage/hud/hp_bar_effects.h"
@@ -103,17 +104,17 @@ struct ProtectedNumbers {
 std::string_view HPModifierTypeExtensions::ToSoundId(HP_ModifierType type) {
   switch (type) {
     case HP_ModifierType::DAMAGE:
-      return "sfx_btl065";
+      return SE::HP_SPECIAL;
     case HP_ModifierType::COUNTER:
-      return "sfx_btl066";
+      return SE::HP_COUNTER;
     case HP_ModifierType::FIRE_WALL:
-      return "sfx_btl067";
+      return SE::HP_FIRE;
     case HP_ModifierType::THUNDERBOLT:
-      return "sfx_btl068";
+      return SE::HP_THUNDERBOLT;
     case HP_ModifierType::WAVE:
-      return "sfx_btl069";
+      return SE::WAVE;
     default:
-      return "sfx_btl007";
+      return SE::HP_NORMAL;
   }
 }
 
@@ -446,10 +447,10 @@ void HPBarView::Flash(HP_ModifierType type, std::string_view hitTrigger) {
     std::string_view trigger, sound;
   };
   using enum HP_ModifierType;
-  constexpr Kind KINDS[] = {{DRAGONBLOOD_DMG, "DragonBlood", "sfx_btl042"},
+  constexpr Kind KINDS[] = {{DRAGONBLOOD_DMG, "DragonBlood", SE::SACRIFICE},
                             {SACRIFICE, "Sacrifice", ""},
                             {POISON, "Poison", ""},
-                            {DRAIN, "Drain", "sfx_btl029"},
+                            {DRAIN, "Drain", SE::DRAIN},
                             {CURSE, "Curse", ""}};
   const auto kind = std::ranges::find(KINDS, type, &Kind::type);
   if (type != HEAL) Trigger({kind == std::end(KINDS) ? hitTrigger : kind->trigger});
@@ -462,15 +463,15 @@ Routine2Ptr HPBarView::FlashWithSound(std::string_view trigger, std::string_view
 }
 
 Routine2Ptr HPBarView::ShowPoisonFX() {
-  return FlashWithSound("Poison", "sfx_btl018");
+  return FlashWithSound("Poison", SE::POISON);
 }
 
 Routine2Ptr HPBarView::ShowHealFX() {
-  return FlashWithSound("Heal", "sfx_btl012");
+  return FlashWithSound("Heal", SE::HEAL);
 }
 
 Routine2Ptr HPBarView::ShowCurseFX(int turnCount, int curseValue) {
-  return Routine2::Serial(FlashWithSound("Curse", "sfx_btl042"), Func([this, turnCount, curseValue] {
+  return Routine2::Serial(FlashWithSound("Curse", SE::SACRIFICE), Func([this, turnCount, curseValue] {
                             StartProtectedHit(turnCount, OwnRecord(HP_ModifierType::CURSE, curseValue, true), 0);
                           }));
 }
@@ -495,7 +496,7 @@ Routine2Ptr HPBarView::StartPayment(int turnCount, HP_ModifierType type, int val
 
 Routine2Ptr HPBarView::ShowSacrificeFX(int turnCount, int sacrificeValue) {
   return Routine2::Serial(StartPayment(turnCount, HP_ModifierType::SACRIFICE, sacrificeValue),
-                          FlashWithSound("Sacrifice", "sfx_btl042"));
+                          FlashWithSound("Sacrifice", SE::SACRIFICE));
 }
 
 Routine2Ptr HPBarView::ShowDragonBloodFX(int turnCount, int dragonBloodDebt) {
@@ -515,8 +516,9 @@ void HPBarView::ProtectionFX(const DamagePresentationVO& dmgVO) {
   number->y = start.y + way.y * 20;
   float speed = static_cast<float>(20 + LegacyRandom().Next(6)) * SwfUtils::fluidScale();
   const float turn = StageState<ProtectedNumbers>().count++ % 2 == 0 ? 0.8f : -0.8f;
-  AudioManager::PlayAudioEvent(
-      dmgVO.Type == HP_ModifierType::DRAIN || dmgVO.Type == HP_ModifierType::CURSE ? "sfx_btl077" : "sfx_btl013");
+  AudioManager::PlayAudioEvent(dmgVO.Type == HP_ModifierType::DRAIN || dmgVO.Type == HP_ModifierType::CURSE
+                                   ? SE::DRAGON_SCALE
+                                   : SE::SKILL_PROTECTION);
 
   const auto drift = [number, way, speed, turn](float value) mutable {
     number->scaleX = number->scaleY = (0.9f + 0.1f * std::clamp(value, 0.0f, 1.0f)) * SwfUtils::fluidScale();
@@ -644,7 +646,7 @@ void HPBarView::BurstBarrierStandByStop() {
 void HPBarView::BurstBarrier() {
   Trigger({"BurstBarrier"});
   if (barrier_.current == 0) HideBarrier();
-  StartStageRoutine(Routine2::Then(0.15f, PlaySound("sfx_btl063")));
+  StartStageRoutine(Routine2::Then(0.15f, PlaySound(SE::WEDGE_CONSUME)));
 }
 
 bool HPBarView::IsBurstStateIdle() const {

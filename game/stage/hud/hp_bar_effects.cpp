@@ -8,6 +8,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/shows/hand_effects.h"
 
 namespace game {
@@ -169,7 +170,7 @@ void ProtectionFxController::UpdateItemBrakes(bool withEffects) {
     }
     marks[0]->SetActive(isBroken);
   }
-  if (hasShattered) AudioManager::PlayAudioEvent("sfx_btl019");
+  if (hasShattered) AudioManager::PlayAudioEvent(SE::BREAK);
 }
 
 Routine2Ptr ProtectionFxController::UpdateBrakeTypes(Kinds types) {

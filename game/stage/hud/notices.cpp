@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/waiting/routine_host.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/pools/battle_pools.h"
@@ -92,7 +93,7 @@ Routine2Ptr TurnStartView::Show(Region region, bool isFirst) {
     Slot(0).SetActive(region == Region::WHITE);
     Slot(1).SetActive(region == Region::BLACK);
     GetAnimator().SetBool("IsWatched", CurrentScene().IsGameModePlayback());
-    if (this == YourTurn()) AudioManager::PlayAudioEvent("sfx_btl049");
+    if (this == YourTurn()) AudioManager::PlayAudioEvent(SE::YOUR_TURN);
     for (TurnStartView* banner : {YourTurn(), EnemysTurn()})
       if (banner) banner->Leave();
     Object().SetActive(true);

@@ -9,6 +9,7 @@
 #include "game/base/waiting/tween.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/battle_menu.h"
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/routines.h"
@@ -164,7 +165,7 @@ Routine2Ptr BattleStartView::Show() {
   }));
   if (!title_.isPlayingMovie && frame_.createTipsView)
     all->Add(Hosted(frame_.createTipsView(screen_, [self](Frame::Part tips) { self->TakeTips(std::move(tips)); })));
-  all->Add(PlaySound("sfx_me001"));
+  all->Add(PlaySound(SE::TITLE));
   all->Add(Fade(0, 1));
   return all;
 }

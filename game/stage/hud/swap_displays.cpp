@@ -2,6 +2,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/run/time.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/hud_view.h"
 #include "game/stage/pools/board_effects.h"
 #include "game/stage/pools/particles.h"
@@ -42,7 +43,7 @@ Routine2Ptr Switch(const ObjectRef& object, bool isActive) {
 }
 
 Routine2Ptr TrailSounds() {
-  return Routine2::Serial(PlaySound("sfx_btl055"), PlaySound("sfx_btl003"));
+  return Routine2::Serial(PlaySound(SE::SWAP_TRAIL_END), PlaySound(SE::PIECE_PLACE));
 }
 
 EscapeParamSettings BounceSettings() {
@@ -112,7 +113,7 @@ Routine2Ptr AbstractSwapDisplay::ClearCells(std::vector<Location> locations) {
 
 Routine2Ptr ISwapDisplay::Warn(SceneObject& cell, const ObjectRef& skillIcon) {
   return Routine2::Serial(Play("icon_Exclamation", cell, settings_.exclamationIconPosition), Switch(skillIcon, false),
-                          PlaySound("sfx_btl053"));
+                          PlaySound(SE::SWAP_EXCLAMATION));
 }
 
 Routine2Ptr ISwapDisplay::SendTrailTo(std::string part, SceneObject& from, SceneObject& to) {
@@ -128,7 +129,7 @@ Routine2Ptr EscapeDisplay::ShowExclamationMark(Location fromLocation, SceneObjec
   return Routine2::Serial(
       Warn(fromCell, icon),
       Routine2::Then(DurationFromShowUp(), ClearCells({fromLocation, toLocation}),
-                     Play("ESC_FX_Blue", fromCell, settings_.fromShowUpFXPosition), PlaySound("sfx_btl054")),
+                     Play("ESC_FX_Blue", fromCell, settings_.fromShowUpFXPosition), PlaySound(SE::SWAP_TRAIL_START)),
       Routine2::Then(DurationStartTrail(), SendTrailTo("ESC_TRAIL_Blue", fromCell, *toCell), TrailSounds()),
       Routine2::Then(DurationToShowUp(), Play("ESC_FX_Blue", *toCell, settings_.toShowUpFXPosition),
                      Switch(icon, true)));
@@ -144,7 +145,7 @@ Routine2Ptr ScapeGoatDisplay::ShowExclamationMark(Location fromLocation, SceneOb
   };
   return Routine2::Serial(Warn(fromCell, icon),
                           Routine2::Then(DurationFromShowUp(), ClearCells({fromLocation, toLocation}),
-                                         showUp(fromCell, *toCell), PlaySound("sfx_btl054")),
+                                         showUp(fromCell, *toCell), PlaySound(SE::SWAP_TRAIL_START)),
                           Routine2::Then(DurationStartTrail(), SendTrailTo("SG_TRAIL_Blue", fromCell, *toCell),
                                          SendTrailTo("SG_TRAIL_Red", *toCell, fromCell), TrailSounds()),
                           Routine2::Then(DurationToShowUp(), showUp(*toCell, fromCell), Switch(icon, true)));
@@ -163,9 +164,9 @@ Routine2Ptr BounceDisplay::ShowBounceFx(Location fromLocation, SceneObject& from
   };
   return Routine2::Serial(
       ClearCells({fromLocation}), Play("icon_Bounce", fromCell, settings_.exclamationIconPosition),
-      PlaySound("sfx_btl053"),
+      PlaySound(SE::SWAP_EXCLAMATION),
       Routine2::Then(DurationFromShowUp(), Play("ESC_FX_Red", fromCell, settings_.fromShowUpFXPosition),
-                     PlaySound("sfx_btl054")),
+                     PlaySound(SE::SWAP_TRAIL_START)),
       Routine2::Then(DurationStartTrail(), SendTrail("ESC_TRAIL_Red", fromCell, behindSlot), TrailSounds()),
       Routine2::Wait(DurationToShowUp()));
 }

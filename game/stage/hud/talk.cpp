@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/notices.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/canvas/template_parts.h"
@@ -11,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view TALK_SOUND = "sfx_sys006";
+constexpr std::string_view TALK_SOUND = SE::PAGING;
 
 enum StampSlot { TABS = StampUIView::BUTTON_COUNT, OUTSIDE };
 enum SerifSlot { BALLOONS, NEXT_MARKER };

@@ -3,6 +3,7 @@
 #include "engine/run/time.h"
 #include "game/definitions/battles/pvp_type.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/static_data.h"
 #include "game/stage/hud/enemy_hud.h"
 #include "game/ui/widgets/canvas/template_parts.h"
@@ -140,7 +141,7 @@ Routine2Ptr PvPVSView::Show(std::function<void()> callback) {
 }
 
 void PvPVSView::OnAnimationEvent(const std::string& event) {
-  if (event == "PlaySE") AudioManager::PlayAudioEvent("sfx_sys049");
+  if (event == "PlaySE") AudioManager::PlayAudioEvent(SE::PvP);
   if (event == "Complete") isAnimationEnd_ = true;
   if (event == "ShowWorld" && callback_) std::exchange(callback_, nullptr)();
 }

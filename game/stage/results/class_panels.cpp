@@ -6,6 +6,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/saturate.h"
 #include "engine/canvas/canvas_element.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/versus_intro.h"
 #include "game/stage/pools/resources.h"
 #include "game/stage/sequence/routines.h"
@@ -48,9 +49,9 @@ void ClassPanel::Flare(float share) const {
 // The new plate stands before everything, and then takes the place of the old one.
 Routine2Ptr ClassPanel::ShowRise(const ClassStanding& after) {
   ShowPlate(NEW_PLATE, after);
-  const Routine2Ptr show =
-      Routine2::Parallel(PlaySound("sfx_sys053_s"), Celebrate({.veil = RISE, .word = RISE_WORD, .emblem = NEW_PLATE}),
-                         Routine2::Wait(RISE_SECONDS));
+  const Routine2Ptr show = Routine2::Parallel(PlaySound(SE::CLASSMATCH_CLASSUP),
+                                              Celebrate({.veil = RISE, .word = RISE_WORD, .emblem = NEW_PLATE}),
+                                              Routine2::Wait(RISE_SECONDS));
   const auto settle = [this, after] {
     EndCeremony(RISE);
     ShowPlate(PLATE, after);
@@ -146,7 +147,7 @@ Routine2Ptr ClassInfoView::ShowFall(const ClassStanding& after) {
                {.interval = 0.08f, .seconds = 0.4f, .from = {0, 150}, .scale = {1.1f, 1.5f}, .spreads = false}),
       Animate(1, 0, 0.6f, 0, Easing::easeInOutQuad, [this](float alpha) { SetAlpha(CLASS_FALL, alpha); }));
   const Routine2Ptr show =
-      Routine2::Parallel(PlaySound("sfx_sys056_s"), Animate(0, 1, 1, 0, Easing::easeInOutExpo, darken),
+      Routine2::Parallel(PlaySound(SE::CLASSMATCH_CLASSDOWN), Animate(0, 1, 1, 0, Easing::easeInOutExpo, darken),
                          Routine2::Then(0.3f, word), Routine2::Then(2, Animate(0, 1, 1, 0, Easing::linear, drop)));
   const auto settle = [this, after, darken, drop] {
     SetAlpha(CLASS_FALL, 0);
@@ -223,8 +224,9 @@ Routine2Ptr PromotionalMatchInfoView::ShowFailure() {
 Routine2Ptr PromotionalMatchStartLogoView::Show() {
   constexpr Ceremony BEGINNING{.veil = 0, .word = 1, .emblem = 2, .interval = 0.05f};
   SetAlpha(BEGINNING.veil, 0);
-  return Routine2::Serial(Routine2::Parallel(PlaySound("sfx_sys054_s"), Celebrate(BEGINNING), ResultPanel::Show()),
-                          Routine2::Wait(2), Func([this] { EndCeremony(BEGINNING.veil); }), Hide());
+  return Routine2::Serial(
+      Routine2::Parallel(PlaySound(SE::CLASSMATCH_GOTPROOF), Celebrate(BEGINNING), ResultPanel::Show()),
+      Routine2::Wait(2), Func([this] { EndCeremony(BEGINNING.veil); }), Hide());
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "game/base/numbers/legacy_random.h"
 #include "game/base/view/camera_points.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_piece.h"
@@ -37,7 +38,7 @@ void ShowParticle(BattleResult result) {
 }
 
 Routine2Ptr SettlePieces(bool isWin, Region winnerRegion) {
-  const Routine2Ptr all = Routine2::Parallel(PlaySound("sfx_btl035"));
+  const Routine2Ptr all = Routine2::Parallel(PlaySound(SE::DISAPPEAR_PIECE));
   if (!GameBoardView::Instance()) return all;
   for (const GameBoardCellView* cell : GameBoardView::Instance()->AllCells()) {
     const Handle<GamePiece> piece = cell->Piece();

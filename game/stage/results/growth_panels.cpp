@@ -6,6 +6,7 @@
 #include "engine/base/saturate.h"
 #include "engine/canvas/canvas_element.h"
 #include "game/base/crash_report.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/overlays/tutorial_overlays.h"
 
@@ -127,7 +128,7 @@ Routine2Ptr RankUpView::Show() {
   constexpr float SECONDS = 1.6f;
   const Routine2Ptr show = Routine2::Parallel(
       Celebrate({.veil = VEIL, .word = WORD, .emblem = EMBLEM, .interval = 0.07f}), Routine2::Wait(SECONDS));
-  return Routine2::Parallel(PlaySound("jingle004"), ResultPanel::Show(),
+  return Routine2::Parallel(PlaySound(Jingle::RANKUP), ResultPanel::Show(),
                             Skippable(show, [this] { EndCeremony(VEIL); }));
 }
 

@@ -171,7 +171,7 @@ Routine2Ptr RewardView::PopUp(int index) {
   const Routine2Ptr turnUp = Func([coin, reward] {
     coin->Show(reward, true);
     coin->Object().SetSiblingIndex(SLOTS);
-    AudioManager::PlayAudioEvent("sfx_sys010");
+    AudioManager::PlayAudioEvent(SE::REQUIRED);
     Sparkle({std::floor(LayoutUtils::STAGE_W / 2), 0.4f * LayoutUtils::STAGE_H}, 1);
   });
   const auto fly = [coin](float rest) {
@@ -217,7 +217,7 @@ Routine2Ptr RewardView::Stamp() {
     SetAlpha(EXCELLENT, 1 - rest);
   };
   // Each of these runs once: in its time, or after a tap.
-  const Routine2Ptr sound = PlaySound("sfx_btl034");
+  const Routine2Ptr sound = PlaySound(SE::FIRST_CLEAR_REWARD);
   const Routine2Ptr sparkle = Func([this] {
     if (GetAnimator().GetBool("HasStar")) Sparkle(ScreenPointOf(Slot(STAR_DUST)), 0.15f);
   });

@@ -5,6 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/draw/templates.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/shows/props.h"
 #include "game/ui/widgets/motion/floating.h"
@@ -36,7 +37,7 @@ bool HasAdditionalEffect(const BO3ResultView::Series& series) {
 }  // namespace
 
 Routine2Ptr SeriesPanel::ChangeNumber(int slot, std::string text) {
-  return Routine2::Serial(PlaySound("sfx_sys052"),
+  return Routine2::Serial(PlaySound(SE::CLASSMATCH_COUNTUP),
                           Animate(1, 0, 0.15f, 0, Easing::linear, [=, this](float alpha) { SetAlpha(slot, alpha); }),
                           Func([=, this] { SetText(slot, text); }),
                           Animate(0, 1, 0.3f, 0, Easing::linear, [=, this](float share) {
@@ -50,7 +51,7 @@ Routine2Ptr SeriesPanel::Stamp(int slot) {
   return Routine2::Parallel(
       Animate(0, 1, 0.2f, 0, Easing::easeInExpo, [=, this](float alpha) { SetAlpha(slot, alpha); }),
       Animate(9, 1, 0.25f, 0, Easing::easeInExpo, [=, this](float scale) { SetScale(slot, scale); }),
-      Routine2::Then(0.23f, PlaySound("sfx_btl038")));
+      Routine2::Then(0.23f, PlaySound(SE::SKILL_DISENABLE)));
 }
 
 Routine2Ptr SeriesPanel::CountTo(int slot, int changeSlot, std::int64_t before, std::int64_t after) {
@@ -95,7 +96,7 @@ Routine2Ptr AkashiView::ShowBanner(int counter) {
     SceneObject& particles = Templates::Get("Particles/PowerUpAndEvolution/Get_A").Clone();
     OverlayParticlesCamera::AddSceneObject(particles, Props::ScreenSize() * 0.5f).Destroy(3.5f);
   });
-  return Routine2::Serial(choose(counter + 1), PlaySound("sfx_sys054_s"),
+  return Routine2::Serial(choose(counter + 1), PlaySound(SE::CLASSMATCH_GOTPROOF),
                           Routine2::Parallel(Routine2::Then(0.6f, sparkle),
                                              Routine2::Serial(Animate(0, 1, 0.2f, 0, Easing::easeInOutExpo, fade),
                                                               Animate(1, 0, 0.1f, 3.9f, Easing::easeInOutExpo, fade))),

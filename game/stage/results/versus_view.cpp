@@ -185,7 +185,7 @@ Routine2Ptr ResultView::ShowCampaignPlate(ResultPanel& before) {
 }
 
 Routine2Ptr ResultView::PlayRewardSound() const {
-  return PlaySound(values_.isLastEventBattle ? "sfx_sys062_s" : "sfx_sys063_s");
+  return PlaySound(values_.isLastEventBattle ? SE::COLOSSEUM_GOT1 : SE::COLOSSEUM_GOT2);
 }
 
 Routine2Ptr ResultView::ShowPlate(std::function<ResultActions::Part()> create, std::function<Vector2()> locate) {

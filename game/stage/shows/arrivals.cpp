@@ -16,6 +16,7 @@
 #include "game/battle/states/trap_combo_status.h"
 #include "game/definitions/cards/card.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_chara.h"
 #include "game/stage/board/game_piece.h"
@@ -177,7 +178,7 @@ GameBoardCellView* CellOf(const GameBoardCellModel* cell) {
 Routine2Ptr ShowSummonParticle(const char* id, Handle<GameBoardCellView> cell) {
   return BattleParticleUtils::LoadOnce(id, 2.5f, [cell](SceneObject& circle) {
     if (cell) Props::PlaceLit(circle, cell->Object());
-    AudioManager::PlayAudioEvent("sfx_btl041");
+    AudioManager::PlayAudioEvent(SE::SUMMON);
   });
 }
 
@@ -192,7 +193,7 @@ Routine2Ptr Metamorphosis(const GenerativeInfo& info, ModelVisitor& mVisitor) {
   const Routine2Ptr cocoon = R::Func([=] {
     piece->DestroySkillIcon();
     Props::PlayPooled(PoolId::MetamorphosisPool, cell->Object(), 1.5f);
-    AudioManager::PlayAudioEvent("sfx_btl064");
+    AudioManager::PlayAudioEvent(SE::METAMORPHOSIS);
   });
   const Routine2Ptr emerge = R::Lazy([=, &mVisitor] {
     piece->RemoveCharaForMetamorphosis();
@@ -238,7 +239,7 @@ Routine2Ptr Revival(const RevivalInfo& info, ModelVisitor& mVisitor) {
   const Routine2Ptr light = R::Func([cell] {
     ClearCell(*cell);
     Props::PlayPooled(PoolId::RevivalFXPool, cell->Object(), 1.5f);
-    AudioManager::PlayAudioEvent("sfx_btl061");
+    AudioManager::PlayAudioEvent(SE::REVIVAL);
   });
   const Routine2Ptr rise = R::Lazy([=, &mVisitor] {
     return R::Parallel({ShowRevived(info, *cell, iceCount > 0, mVisitor),

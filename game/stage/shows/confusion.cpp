@@ -10,6 +10,7 @@
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/skills/skill.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/sequence/piece_motions.h"
 #include "game/stage/sequence/routines.h"
@@ -38,7 +39,7 @@ bool IsConfused(std::string_view cardUqId) {
 
 void MoveHighlight(Location location) {
   SelectedCellPresentation::ChangeLocation(location);
-  AudioManager::PlayAudioEvent("sfx_btl046");
+  AudioManager::PlayAudioEvent(SE::CONFUSION_ROULETTE);
 }
 
 // No round begins where the one before has ended.
@@ -115,7 +116,7 @@ Routine2Ptr UpdateConfuseEffect(const ModelVisitor& mVisitor) {
   const bool isPlayers = mVisitor.IsPlayersTurn();
   const Routine2Ptr marks = R::Lazy(
       [isPlayers, cards = registry.GetAllConfusedCards()] { return Props::Hud(isPlayers).UpdateConfuseEffect(cards); });
-  return R::Serial({R::Parallel({marks, PlaySound("sfx_btl045")}), isPlayers ? R::Empty() : R::Wait(2)});
+  return R::Serial({R::Parallel({marks, PlaySound(SE::CONFUSION_EXEC)}), isPlayers ? R::Empty() : R::Wait(2)});
 }
 
 Routine2Ptr HideConfusionEffect() {

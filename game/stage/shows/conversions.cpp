@@ -16,6 +16,7 @@
 #include "game/battle/states/enhanced_skill_registry.h"
 #include "game/definitions/battles/sides.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/damage_display.h"
 #include "game/stage/hud/captions.h"
 #include "game/stage/pools/battle_pools.h"
@@ -62,7 +63,7 @@ void SendShockWave() {
     wave->transform.SetLocalEuler({0, 0, toEnemy ? 0.f : -180.f});
     wave->SetActive(true);
   }
-  AudioManager::PlayAudioEvent("sfx_btl040");
+  AudioManager::PlayAudioEvent(SE::PENETRATE);
 }
 
 }  // namespace

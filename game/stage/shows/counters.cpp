@@ -14,6 +14,7 @@
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/protection_counter_model.h"
 #include "game/definitions/battles/sides.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_chara.h"
 #include "game/stage/board/game_piece.h"
@@ -301,7 +302,7 @@ Routine2Ptr InvokeTrap(const SkillPtr& trap, ModelVisitor& mVisitor) {
   return R::Lazy([&mVisitor, trap, name, location = mVisitor.GetSkillLocation(*trap)] {
            GameBoardCellView* cell = Props::Cell(location);
            return R::Parallel({LightsManager::ToDark(), LoadBiteParticle(),
-                               R::Then(0.8f, R::Parallel({PlaySound("sfx_btl023"),
+                               R::Then(0.8f, R::Parallel({PlaySound(SE::FIRE_TRAP),
                                                           SkillPresentation::ShowTrapEffectText(trap->SkillDef())})),
                                cell && name ? RaiseTrap(trap, *cell, name, mVisitor)
                                             : StatusIconPresentation::RemoveStatusIcon(trap)});

@@ -9,6 +9,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/hud/hand_piece.h"
@@ -133,7 +134,7 @@ void Strike(GameBoardCellView& cell, int index) {
                                          cell.Object(), 1.5f);
   if (!flash) return;
   TintByList(*flash, index);
-  AudioManager::PlayAudioEvent(isOutside ? "sfx_btl073" : "sfx_btl072");
+  AudioManager::PlayAudioEvent(isOutside ? SE::OUTSIDE_DF : SE::INSIDE_DF);
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/damage_display.h"
 #include "game/stage/hud/hand_marks.h"
@@ -86,11 +87,11 @@ std::vector<std::string> CursedCards(const ModelVisitor& mVisitor) {
 void PlayCurseSounds(const IBattleUI& hud) {
   const bool isNew = hud.ContainsCurseStatus(CurseDisplayStatus::NEW),
              isMore = hud.ContainsCurseStatus(CurseDisplayStatus::MORE);
-  if (isMore) AudioManager::PlayAudioEvent("sfx_btl052");
+  if (isMore) AudioManager::PlayAudioEvent(SE::CURSE_MORE);
   if (isNew)
-    AudioManager::PlayAudioEvent("sfx_btl050");
+    AudioManager::PlayAudioEvent(SE::CURSE);
   else if (isMore || hud.ContainsCurseStatus(CurseDisplayStatus::STAY))
-    AudioManager::PlayAudioEvent("sfx_btl051");
+    AudioManager::PlayAudioEvent(SE::CURSE_STAY);
 }
 
 std::string CursedCardOf(const SkillPtr& curse) {

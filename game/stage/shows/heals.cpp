@@ -15,6 +15,7 @@
 #include "game/battle/states/chakra_skill_registry.h"
 #include "game/battle/states/summon_presentation_count.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/assets/trail_settings.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/skill_display.h"
@@ -239,7 +240,7 @@ Routine2Ptr ShowExclamationMark(std::optional<Location> location) {
     Props::PlaceLit(*mark, cell->Object(), EscapeParamSettings().exclamationIconPosition);
     BattleParticleUtils::PlayParticle(*mark, false);
     mark->Destroy(2);
-    AudioManager::PlayAudioEvent("sfx_btl053");
+    AudioManager::PlayAudioEvent(SE::SWAP_EXCLAMATION);
   });
 }
 

@@ -19,6 +19,7 @@
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/definitions/battles/sides.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/skill_display.h"
@@ -428,7 +429,7 @@ Routine2Ptr DeadlyPoison::LvUp() {
   const Handle<DeadlyPoison> self = this;
   const Routine2Ptr bubble = R::Func([self] {
     if (self && self->Location) Props::PlayPooled(PoolId::DeadlyUpdatePool, *self->Location, 2.5f, {0, 2, 0});
-    AudioManager::PlayAudioEvent("sfx_btl018");
+    AudioManager::PlayAudioEvent(SE::POISON);
   });
   const Routine2Ptr routine = R::Serial({WaitDeadlyLvupTiming(), bubble, R::Wait(1.4f), R::Func([self] {
                                            if (self && self->IsActiveAndEnabled())
@@ -473,7 +474,7 @@ Routine2Ptr Presentation(const GameBoardModel& board, bool resume) {
     const auto now = cells.find(index);
     isHotter |= now != cells.end() && (now->second.self > before.self || now->second.enemy > before.enemy);
   }
-  return R::Serial({Props::Sound("sfx_btl056", isHotter), R::Lazy([cells, resume] {
+  return R::Serial({Props::Sound(SE::FIRE_WALL, isHotter), R::Lazy([cells, resume] {
                       return ParallelOver(cells, [&](const auto& entry) {
                         GameBoardCellView* cell = Props::Cell(Location::At(entry.first));
                         return cell ? cell->FireWallEffect(entry.second.self, entry.second.enemy, resume) : R::Empty();

@@ -32,7 +32,7 @@ Vector2 Props::ScreenSize() {
   return {static_cast<float>(GameScreen().Width()), static_cast<float>(GameScreen().Height())};
 }
 
-Routine2Ptr Props::Sound(std::string event, bool plays) {
+Routine2Ptr Props::Sound(std::string_view event, bool plays) {
   return plays ? PlaySound(event) : Routine2::Empty();
 }
 

@@ -20,7 +20,7 @@ namespace Props {
 IBattleUI& Hud(bool isPlayers);        // throws while there is none
 SceneObject& HudBody(bool isPlayers);  // the part of it that slides away
 Vector2 ScreenSize();
-Routine2Ptr Sound(std::string event, bool plays);
+Routine2Ptr Sound(std::string_view event, bool plays);
 
 GameBoardCellView* Cell(std::optional<Location> location);  // null for none, and for a hole
 int IceCountOf(const GameBoardCellView& cell);

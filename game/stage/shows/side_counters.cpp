@@ -19,6 +19,7 @@
 #include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/hud/hand_piece.h"
@@ -96,7 +97,7 @@ std::vector<std::string> TextsOf(const CounterNumbers& numbers) {
 }
 
 void PlayChange(int difference) {
-  if (difference != 0) AudioManager::PlayAudioEvent(difference > 0 ? "sfx_btl070" : "sfx_btl071");
+  if (difference != 0) AudioManager::PlayAudioEvent(difference > 0 ? SE::MANA_UP : SE::MANA_DOWN);
 }
 
 void AddTrigger(std::vector<std::string>& triggers, const std::string& name, int difference) {

@@ -9,6 +9,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/protection_counter_helper.h"
 #include "game/definitions/battles/battle_campaign.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/skill_display.h"
 #include "game/stage/hud/hud_types.h"
@@ -168,7 +169,7 @@ Routine2Ptr ChangeCell(const ModificationInfo& change) {
     cell->ShowCellModifyEffect();
   });
   return R::Serial(
-      {PlaySound("sfx_btl037"), show,
+      {PlaySound(SE::SKILL_CC), show,
        isSpecial ? R::WaitOneFrame() : R::Then(0.5f, R::Func([cell] { cell->RemoveTribeAndSpecialCellType(); }))});
 }
 
@@ -205,7 +206,7 @@ Routine2Ptr Presentaion(const SpecialCell& special, RoutingVisitor& rVisitor, Mo
                         PresentationVisitor& pVisitor, GameBoardCellView& cell, HPBarView& dest) {
   const CellLook* look = LookOf(special);
   if (!look) return R::Empty();
-  return R::Serial({PlaySound(look->isHarmful ? "sfx_btl032" : "sfx_btl031"),
+  return R::Serial({PlaySound(look->isHarmful ? SE::CELL_NEGATIVE : SE::CELL_POSITIVE),
                     R::Func([look, place = ObjectRef(&cell.Object())] {
                       PlayOnCell(look->flash, *place, {0, 2.5f, 0}, 3);
                     }),

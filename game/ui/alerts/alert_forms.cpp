@@ -12,7 +12,7 @@ Alert& Ask(const std::string& title, const Words& message, const CanvasAlert::Ca
   return Alert::Create(title, message.Text(), positiveLabel, negativeLabel, callback);
 }
 
-Alert& WithSound(const char* sound, Alert& alert) {
+Alert& WithSound(std::string_view sound, Alert& alert) {
   alert.SE = sound;
   return alert;
 }

@@ -41,7 +41,7 @@ Alert& Tell(const std::string& title, const Words& message, const CanvasAlert::C
 Alert& Ask(const std::string& title, const Words& message, const CanvasAlert::Callback& callback,
            const char* positiveLabel = AlertLabel::POSITIVE, const char* negativeLabel = AlertLabel::NEGATIVE);
 
-Alert& WithSound(const char* sound, Alert& alert);
+Alert& WithSound(std::string_view sound, Alert& alert);
 CanvasAlert::Callback WhetherPositive(std::function<void(bool)> action);
 
 }  // namespace game::AlertForms

@@ -1,6 +1,7 @@
 #include "game/ui/alerts/card_alerts.h"
 
 #include "game/base/text/html_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
@@ -59,10 +60,10 @@ Alert& CreateIncludeARankNormalCardsSale(const CanvasAlert::Callback& callback) 
 
 Alert& CreateSaleCardCompleted(int count, long long getGold, long long getReverseCoin,
                                const CanvasAlert::Callback& callback) {
-  return WithSound("sfx_sys009", Tell("売却完了",
-                                      {CARD_SALE_AFTER, HtmlUtils::CardName_Canvas("キャラ駒"), count,
-                                       HtmlUtils::Gold_Canvas(getGold), HtmlUtils::ReverseCoin_Canvas(getReverseCoin)},
-                                      callback));
+  return WithSound(SE::SOLD, Tell("売却完了",
+                                  {CARD_SALE_AFTER, HtmlUtils::CardName_Canvas("キャラ駒"), count,
+                                   HtmlUtils::Gold_Canvas(getGold), HtmlUtils::ReverseCoin_Canvas(getReverseCoin)},
+                                  callback));
 }
 
 Alert& CreateInvalidInputEvoItem() {
@@ -71,10 +72,10 @@ Alert& CreateInvalidInputEvoItem() {
 
 Alert& CreateSaleEvolutionItemResult(const std::string& itemName, int count, long long goldBefore, long long goldAfter,
                                      const CanvasAlert::Callback& callback) {
-  return WithSound("sfx_sys009", Tell("売却完了",
-                                      {SALE_EVOLUTION_ITEM_RESULT, HtmlUtils::EvoItemName_Canvas(itemName), count,
-                                       HtmlUtils::Gold_Canvas(goldAfter - goldBefore)},
-                                      callback));
+  return WithSound(SE::SOLD, Tell("売却完了",
+                                  {SALE_EVOLUTION_ITEM_RESULT, HtmlUtils::EvoItemName_Canvas(itemName), count,
+                                   HtmlUtils::Gold_Canvas(goldAfter - goldBefore)},
+                                  callback));
 }
 
 Alert& CreateSaleOverARankNormalCard(const CanvasAlert::Callback& callback) {
@@ -185,7 +186,7 @@ Alert& CreateCardBankSaleConfirm(const std::string& cardName, int saleCount, lon
 
 Alert& CreateCardBankSaleComplete(const std::string& cardName, int saleCount, long long totalGold,
                                   long long totalReverseCoin, const CanvasAlert::Callback& callback) {
-  return WithSound("sfx_sys009",
+  return WithSound(SE::SOLD,
                    Tell("売却完了",
                         {"{0} {1}体を、\n合計{2}ゴールドと{3}逆転コインで売却しました。", HtmlUtils::CardName(cardName),
                          saleCount, HtmlUtils::Gold(totalGold), HtmlUtils::ReverseCoin(totalReverseCoin)},

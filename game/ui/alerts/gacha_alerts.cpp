@@ -2,6 +2,7 @@
 
 #include "game/base/text/html_utils.h"
 #include "game/base/time/date_time_utils.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
@@ -66,7 +67,7 @@ Alert& CreateComfirmChangeMission(const CanvasAlert::Callback& callback) {
 
 Alert& CreateReceiveMissionReward(const std::string& name, RewardType rewardType,
                                   const CanvasAlert::Callback& callback) {
-  return WithSound("sfx_sys075_s",
+  return WithSound(SE::MISSION_ALERT,
                    Tell("ミッション報酬獲得!",
                         {rewardType == RewardType::MAX_BOX_SLOT ? MISSION_GET_EXPANSION_REWARD : MISSION_GET_REWARD,
                          HtmlUtils::EvoItemName_Canvas(name)},

@@ -1,5 +1,6 @@
 #include "game/ui/alerts/purchase_alerts.h"
 
+#include "game/services/assets/sounds.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
@@ -54,15 +55,15 @@ Alert& CreateContinueGame(const CanvasAlert::Callback& callback) {
 }
 
 Alert& CreateStarPiecePurchased(const CanvasAlert::Callback& callback) {
-  return WithSound("sfx_sys008", Tell("星のかけら", STAR_PIECE_PURCHASED, callback));
+  return WithSound(SE::PURCHASE, Tell("星のかけら", STAR_PIECE_PURCHASED, callback));
 }
 
 Alert& CreateSpecialPackPurchased(const std::string& packName, const CanvasAlert::Callback& callback) {
-  return WithSound("sfx_sys008", Tell(PackName(packName), {SPECIAL_PACK_PURCHASED, PackName(packName)}, callback));
+  return WithSound(SE::PURCHASE, Tell(PackName(packName), {SPECIAL_PACK_PURCHASED, PackName(packName)}, callback));
 }
 
 Alert& CreateRecoveryPurchaseSuccess(const CanvasAlert::Callback& callback) {
-  return WithSound("sfx_sys008", Tell("", RECOVERY_PURCHASE_SUCCESS, callback));
+  return WithSound(SE::PURCHASE, Tell("", RECOVERY_PURCHASE_SUCCESS, callback));
 }
 
 Alert& CreateRemainingPurchasedReceiptInvalid(const CanvasAlert::Callback& callback) {

@@ -5,6 +5,7 @@
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/sdk/device_bridges.h"
 #include "game/ui/chrome/countdowns.h"
 #include "game/ui/chrome/parts.h"
@@ -33,7 +34,7 @@ void PlaceInMiddle(DisplayObject& part, float shareOfHeight) {
 }
 
 void AnnounceOpponent() {
-  AudioManager::PlayAudioEvent("sfx_sys060_s");
+  AudioManager::PlayAudioEvent(SE::COMMON_1);
   VibrateService::Start(1);
 }
 

@@ -3,6 +3,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/image_store.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/chrome/rotating_messages.h"
 #include "game/ui/widgets/buttons/page_control.h"
@@ -76,7 +77,7 @@ void AbstractSlideItemView::SlideTo(int page, bool withSound, float time) {
   if (dots_) dots_->SetSelectedIndex(CurrentIndex());
   const float target = -itemSize_.x * static_cast<float>(page);
   MoveTo(target, 0, time, strip_.get(), 0, true)->OnComplete([this, target] { strip_->x = target; });
-  if (withSound) AudioManager::PlayAudioEvent("sfx_sys006");
+  if (withSound) AudioManager::PlayAudioEvent(SE::PAGING);
   timer_.Stop();
   timer_.Start(interval_, [this] { SlideTo(page_ + 1, false); });
 }

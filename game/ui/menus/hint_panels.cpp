@@ -5,6 +5,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/frame/app_view_controller.h"
@@ -43,7 +44,7 @@ class HintPanelView : public AppDisplayObjectContainer {
   }
 
   void Destroy() override {
-    AudioManager::PlayAudioEvent("sfx_sys004");
+    AudioManager::PlayAudioEvent(SE::TAP_CANCEL);
     TTFCache::Cache(title_);
     AppDisplayObjectContainer::Destroy();
   }
@@ -74,7 +75,7 @@ class HintPanelView : public AppDisplayObjectContainer {
   }
 
   void Show() {
-    AudioManager::PlayAudioEvent("sfx_sys005");
+    AudioManager::PlayAudioEvent(SE::DIALOG);
     DisplayObject& panel = *Asset();
     const float place = std::exchange(panel.y, panel.y + 40);
     panel.alpha = 0;

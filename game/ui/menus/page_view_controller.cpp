@@ -4,6 +4,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -167,7 +168,7 @@ void PageViewController::UpdateHorizontalPage() {
 void PageViewController::SlideIn(float DisplayObject::*axis, int step, float distance) {
   if (!pageView_) return;
   if (step != 0) {
-    AudioManager::PlayAudioEvent("sfx_sys006");
+    AudioManager::PlayAudioEvent(SE::PAGING);
     (*pageView_).*axis = step < 0 ? -distance : distance;
   }
   AnimatePageViewToZero(TURN_TIME);

@@ -9,6 +9,7 @@
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/assets/sounds.h"
 #include "game/ui/chrome/hand_pointer.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/thumbnails/placing.h"
@@ -147,7 +148,7 @@ class TutorialBalloon : public AppDisplayObjectContainer {
   }
 
   void PopUp() {
-    AudioManager::PlayAudioEvent("sfx_sys006");
+    AudioManager::PlayAudioEvent(SE::PAGING);
     Asset()->alpha = 0;
     Scale(*Asset(), 0.9f);
     FadeIn(Asset().get(), 0.2f);

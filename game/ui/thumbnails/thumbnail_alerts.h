@@ -32,7 +32,7 @@ struct Look {
   std::string message = " ";
   float titleSize = 53;
   bool withAmount = false;
-  std::string se = "sfx_sys005";
+  std::string_view se = "sfx_sys005";
 };
 
 Task<Handle<Alert>> CreateAsync(std::string title, std::vector<ImmutableRewardModel> rewards, Look look,

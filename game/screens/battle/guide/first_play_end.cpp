@@ -45,7 +45,7 @@ Steps Present(FirstRewardView& view, FirstRewardView::Kind kind, std::string pic
   constexpr float UNTIL_SEEN = 0.3f;
   co_yield view.ShowReward(kind, picture, text);
   co_yield WaitForSeconds(UNTIL_SEEN);
-  AudioManager::PlayAudioEvent("sfx_sys030");
+  AudioManager::PlayAudioEvent(SE::UPGRADE_SUCCESS_BETTER);
   co_yield WaitStageTap();
   co_yield view.RemoveReward();
   view.RemoveParticle();

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/run/time.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 
 namespace game {
 namespace {
@@ -240,7 +241,7 @@ void PageController::ChangePage(int x, int y) {
   if (x != 0 || y != 0) {
     const Vector2 page = RectOf(Object()).Size();
     scrollRect->content->SetAnchoredPosition({page.x * static_cast<float>(x), page.y * static_cast<float>(y), 0});
-    AudioManager::PlayAudioEvent("sfx_sys006");
+    AudioManager::PlayAudioEvent(SE::PAGING);
     if (OnPageChanged) OnPageChanged(x, y);
   }
   UpdateScrollRect(true);  // slides the content back to its place

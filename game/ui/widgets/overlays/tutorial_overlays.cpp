@@ -7,6 +7,7 @@
 #include "game/base/waiting/routine2.h"
 #include "game/base/waiting/routine_host.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 
 namespace game {
 namespace {
@@ -183,7 +184,7 @@ void MessagePanel::SetText(std::string_view title, std::string_view body, int pa
 
 Steps MessagePanel::ShowAndClose(UIAnchor anchor, std::string title, std::string body, int page, int totalPages) {
   MessagePanel& panel = Create(anchor, title, body, page, totalPages);
-  AudioManager::PlayAudioEvent("sfx_sys005");
+  AudioManager::PlayAudioEvent(SE::DIALOG);
   const Steps life = Live(&panel, Routine2::Wait(PAGE_SECONDS));
   co_yield life;
 }
