@@ -17,8 +17,10 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/endpoints.h"
+#include "game/ui/frame/app_view_controller.h"
 #include "standin/player.h"
 #include "standin/store.h"
+#include "standin/world.h"
 
 namespace drive {
 
@@ -88,6 +90,10 @@ void AddDocuments(Facts& facts, standin::Store& books, const std::string& id) {
   for (const JsonMember& stamp : stamps["got"].Members()) facts["stamp " + std::string(stamp.Key())] = "got";
 }
 
+std::string FavouritesOf(const LoginUserModel& user) {
+  return Listed(UqIdsOf(user.Favorite.ToList()));
+}
+
 Facts FactsOfClient(const UserManager& users, const DeckStore& store) {
   const LoginUserModel& user = users.User();
   std::vector<std::string> helpers, tags;
@@ -98,7 +104,7 @@ Facts FactsOfClient(const UserManager& users, const DeckStore& store) {
   for (const auto& tag : {user.Tag1, user.Tag2}) tags.push_back(tag ? tag->Tag.Id : "");
   Facts facts{{"name", user.Username},
               {"comment", user.UserComment},
-              {"favourites", Listed(UqIdsOf(user.Favorite.ToList()))},
+              {"favourites", FavouritesOf(user)},
               {"helpers", Sorted(helpers)},
               {"tags beside the name", Listed(tags)},
               {"rank", NumberText(user.Rank)},
@@ -204,6 +210,7 @@ void Audit(Player& player) {
   constexpr int FRAMES_FOR_THE_REST_OF_A_LOGIN = 90;
   player.Await("the login", [] { return UserManager::Instance().User().UserId != 0; });
   player.Pass(FRAMES_FOR_THE_REST_OF_A_LOGIN);
+  if (const auto& world = player.Game().World()) world->Order("clear");  // what nobody has met is for nobody
   UserManager& users = UserManager::Instance();
   const program::Options& options = player.Options();
   const std::string id = NumberText(users.User().UserId), firstId = options.dataFolder + "/audited";
@@ -224,6 +231,10 @@ void Audit(Player& player) {
   }
   kept.merge(FactsOfServer(account));
   AddDocuments(kept, books, id);
+  if (believed["favourites"] != kept["favourites"]) {  // a choice that he is still making is none: he leaves it
+    AppViewController::DestroyPresented();
+    believed["favourites"] = FavouritesOf(users.User());
+  }
   for (const auto& [name, value] : believed) kept.try_emplace(name);
   for (const auto& [name, value] : kept) {
     if (believed[name] != value)
