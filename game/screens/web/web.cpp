@@ -174,7 +174,9 @@ class WebViewController : public AppViewController {
   }
 
   void OnWebViewError(const std::string& error) {
-    CrashReportHelper::LogException(std::runtime_error("A web page did not load: " + error.substr(0, error.find('?'))));
+    const auto withoutQuery = [](const std::string& text) { return text.substr(0, text.find('?')); };
+    CrashReportHelper::LogException(
+        std::runtime_error("A web page did not load: " + withoutQuery(error) + " at " + withoutQuery(page_.url)));
     AlertsFactory::CreateNotFoundWebPage(Title.value_or(""), ThenClose());
   }
 

@@ -200,7 +200,11 @@ void TitleCallPlayer::Start() {
 // --- Samples
 
 Task<> AudioVolumeSamplePlayer::LoadAudio() {
-  return AudioUtils::LoadMainVoiceBank(VOICE_BANK);
+  return voice_ = AudioUtils::LoadMainVoiceBank(VOICE_BANK);
+}
+
+bool AudioVolumeSamplePlayer::HasVoice() const {
+  return voice_ && !voice_->keepWaiting();
 }
 
 void AudioVolumeSamplePlayer::UnloadAudio() {
@@ -212,7 +216,7 @@ void AudioVolumeSamplePlayer::PlaySE() {
 }
 
 void AudioVolumeSamplePlayer::PlayVoice() {
-  if (AudioManager::IsPlaying(voiceAudioSource_)) return;
+  if (!HasVoice() || AudioManager::IsPlaying(voiceAudioSource_)) return;
   Stop(movieSoundSource_);
   voiceAudioSource_ = AudioManager::PlayAudioEvent(VOICE_NAME);
 }
@@ -223,7 +227,8 @@ void AudioVolumeSamplePlayer::StopVoice() {
 
 Task<> AudioVolumeSamplePlayer::PlayMovieSound() {
   Stop(voiceAudioSource_);
-  if (!AudioManager::IsPlaying(movieSoundSource_)) movieSoundSource_ = AudioManager::PlayAudioEvent(VOICE_NAME);
+  if (HasVoice() && !AudioManager::IsPlaying(movieSoundSource_))
+    movieSoundSource_ = AudioManager::PlayAudioEvent(VOICE_NAME);
   return WaitForEnd(movieSoundSource_);
 }
 

@@ -128,6 +128,9 @@ class AudioVolumeSamplePlayer {
   void StopAllAudios();
 
  private:
+  bool HasVoice() const;  // who is quick moves a slider before it has come
+
+  std::shared_ptr<AudioLoadBankOperation> voice_;
   Handle<AudioSource> voiceAudioSource_, movieSoundSource_, seSource_;
 };
 
