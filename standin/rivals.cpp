@@ -133,9 +133,11 @@ JsonNode Rival::LentCardsJson(const Catalog& catalog) const {
 }
 
 JsonNode Rival::CardJson(const Catalog& catalog, const std::string& cardId) const {
+  const int reached = std::min(level, catalog.Card(cardId).MaxLevel);
   return OwnedCard{.uqId = NumberText(id) + cardId,
                    .cardId = cardId,
-                   .level = std::min(level, catalog.Card(cardId).MaxLevel),
+                   .level = reached,
+                   .exp = catalog.ExpOfLevel(cardId, reached),
                    .isNew = false}
       .Json();
 }

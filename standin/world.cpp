@@ -32,6 +32,8 @@ namespace {
 constexpr std::string_view PLATFORM = "/platform/", PAGES = "/pages/";
 constexpr const char* KEPT = ".kept";
 constexpr size_t REQUESTS_REMEMBERED = 1000;
+// To be raised when a program of today cannot play in a world that one of yesterday still runs.
+constexpr int VERSION = 1;
 
 std::string SettingsFile(const std::string& folder) {
   return folder + "/settings.json";
@@ -231,7 +233,8 @@ World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
   PublishMaster();
   game.skinMasterUrl =
       catalog.Host() + "/master/skins-" + HexText(Crc32(TextOf(WriteMessagePack(catalog.Skins())))) + ".dat";
-  const std::string thisRun = settings.ToJson().Set("port", web->Port()).Set("play_port", play->Port()).Write();
+  const std::string thisRun =
+      settings.ToJson().Set("version", VERSION).Set("port", web->Port()).Set("play_port", play->Port()).Write();
   for (const char* copy : {"", KEPT}) WriteFile(SettingsFile(options.folder) + copy, thisRun);
   web->Serve([this](const std::string& address, const std::string& body) {
     const std::optional<std::string> path = WithoutKey(address);
@@ -416,7 +419,12 @@ const ServerSettings& World::Settings() const {
 }
 
 ServerSettings World::SettingsOf(const std::string& folder) {
-  return ServerSettings::FromJson(JsonNode::Parse(ReadFile(SettingsFile(folder))));
+  const JsonNode lastRun = JsonNode::Parse(ReadFile(SettingsFile(folder)));
+  if (TryReadNumber<int>(lastRun["version"].Value()) != VERSION)
+    throw std::runtime_error(
+        "The world that runs there and this program are of different versions. Build both anew, "
+        "end that world, and start it again.");
+  return ServerSettings::FromJson(lastRun);
 }
 
 std::string World::PlatformOf(const ServerSettings& settings) {

@@ -13,6 +13,7 @@
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/features.h"
+#include "standin/quests.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -103,6 +104,7 @@ JsonNode ListDecks(Call& call) {
     JsonNode list = RuleForPlayer(call, std::string(kind.Key()));
     if (kind.Key() == "class_match" || kind.Key() == "glory_mode")  // shown with the values that will fight
       list.Set("element_correction", SeasonRuleOf(call));
+    if (kind.Key() == "tower") SetMembers(list, RuleOfNextFloor(call));  // with the costs that will be counted
     answer.Set(kind.value["key"].Value(),
                list.Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
                                        : DecksOf(call.Me(), kind.Key(), 0)));

@@ -168,17 +168,26 @@ JsonNode Helpers(Call& call) {
 // Of this season.
 struct TowerClimb {
   StageRow event;
-  std::vector<QuestStage> floors;  // from the ground up
-  std::size_t passed = 0;
+  std::vector<QuestStage> floors;         // from the ground up
+  std::size_t passed = 0, skippable = 0;  // behind the last that can be skipped from where he stands
 
   explicit TowerClimb(Call& call) {
     const std::vector<StageRow> events = Quests::Events(call.catalog);
     const auto tower = std::ranges::find_if(events, &StageRow::IsTower);
-    if (tower == events.end() || call.Text("tower_season") != Quests::Season(call.now))
-      throw Refusal{APIStatus::ERRORS_BATTLE_INVALIDTOWERSEASON};
+    if (tower == events.end()) return;
     event = *tower;
     floors = event.areas.at(0).stages;
     while (passed < floors.size() && Quests::IsPassed(call, floors[passed])) ++passed;
+    skippable = passed;
+    while (skippable < floors.size() && floors[skippable].members.Has("skip_enable")) ++skippable;
+  }
+
+  // The one that the request asks about.
+  static TowerClimb Asked(Call& call) {
+    TowerClimb climb(call);
+    if (climb.floors.empty() || call.Text("tower_season") != Quests::Season(call.now))
+      throw Refusal{APIStatus::ERRORS_BATTLE_INVALIDTOWERSEASON};
+    return climb;
   }
 
   std::size_t IndexOf(std::string_view stageId) const {
@@ -213,21 +222,19 @@ JsonNode TowerRecord(Call& call, const StageRow& event) {
   return record.Set("tower_season", Quests::Season(call.now)).Set("desc_url", call.catalog.Host() + "/pages/tower");
 }
 
-// The decks are judged by the rules of the floor that comes next.
 JsonNode TowerDetail(Call& call) {
-  const TowerClimb climb(call);
+  const TowerClimb climb = TowerClimb::Asked(call);
   const auto friends = climb.Friends(call);
   JsonNode floors = JsonNode::Array(), record = TowerRecord(call, climb.event);
   for (std::size_t index = climb.floors.size(); index-- > 0;) {
     const QuestStage& floor = climb.floors[index];
     const char* behind = Quests::IsCleared(call, floor) ? "CLEARED" : "SKIPPED";
     const char* flag = index < climb.passed ? behind : index == climb.passed ? "YOU" : "NEW";
-    floors.Add(
-        Quests::StageJson(floor, static_cast<int>(index) + 1, flag).Set("cleared_friend_count", friends[index].size()));
-    for (const char* rule : {"deck_cost", "deck_cost_cut"}) {
-      if (index == climb.passed && floor.members.Has(rule)) record.Set(rule, floor.members[rule]);
-    }
+    JsonNode told = Quests::StageJson(floor, static_cast<int>(index) + 1, flag);
+    if (index < climb.passed || index >= climb.skippable) told.Remove("skip_enable");
+    floors.Add(told.Set("cleared_friend_count", friends[index].size()));
   }
+  SetMembers(record, RuleOfNextFloor(call));
   return record.Set("stage", floors).Set("cleared_max_floor", climb.FloorOf(call, call.Me().id));
 }
 
@@ -235,16 +242,13 @@ JsonNode TowerDetail(Call& call) {
 std::vector<QuestStage> FloorsToSkip(Call& call, const TowerClimb& climb) {
   const std::size_t last = climb.IndexOf(call.Text("stage_id"));
   if (last < climb.passed) throw Refusal{APIStatus::ERRORS_TOWERSKIP_ALREADYCLEARED};
-  std::vector<QuestStage> floors;
-  for (std::size_t index = climb.passed; index <= last; ++index) {
-    if (!floors.emplace_back(climb.floors[index]).members.Has("skip_enable"))
-      throw Refusal{APIStatus::ERRORS_TOWERSKIP_INCLUDEINVALIDSTAGE};
-  }
-  return floors;
+  if (last >= climb.skippable) throw Refusal{APIStatus::ERRORS_TOWERSKIP_INCLUDEINVALIDSTAGE};
+  const auto floor = [&](std::size_t index) { return climb.floors.begin() + static_cast<std::ptrdiff_t>(index); };
+  return {floor(climb.passed), floor(last + 1)};
 }
 
 JsonNode TowerSkipCheck(Call& call) {
-  const TowerClimb climb(call);
+  const TowerClimb climb = TowerClimb::Asked(call);
   const std::size_t count = FloorsToSkip(call, climb).size();
   const std::string first = "第" + NumberText(climb.passed + 1) + "層";
   const std::string which = count == 1 ? first : first + "から第" + NumberText(climb.passed + count) + "層まで";
@@ -253,12 +257,12 @@ JsonNode TowerSkipCheck(Call& call) {
 }
 
 JsonNode TowerSkip(Call& call) {
-  for (const QuestStage& floor : FloorsToSkip(call, TowerClimb(call))) Quests::MarkSkipped(call, floor);
+  for (const QuestStage& floor : FloorsToSkip(call, TowerClimb::Asked(call))) Quests::MarkSkipped(call, floor);
   return {};
 }
 
 JsonNode TowerFriends(Call& call) {
-  const TowerClimb climb(call);
+  const TowerClimb climb = TowerClimb::Asked(call);
   const std::vector<std::int64_t> there = climb.Friends(call)[climb.IndexOf(call.Text("stage_id"))];
   JsonNode friends = JsonNode::Array();
   for (const std::int64_t id : there) friends.Add(PersonJson(call, id));
@@ -266,7 +270,7 @@ JsonNode TowerFriends(Call& call) {
 }
 
 JsonNode TowerRanking(Call& call) {
-  const TowerClimb climb(call);
+  const TowerClimb climb = TowerClimb::Asked(call);
   const std::vector<Ranker> rankers = Ranked(call, true, [&](std::int64_t id) { return climb.FloorOf(call, id); });
   return RankingJson(call, rankers, "cleared_floor");
 }
@@ -291,6 +295,16 @@ JsonNode EventCategoriesJson(Call& call) {
     (event.IsTower() ? towers : decisive).Add(EventWorldJson(call, event));
   return JsonNode::Object(
       {{"decisive", JsonNode::Object({{"event", decisive}})}, {"tower", JsonNode::Object({{"event", towers}})}});
+}
+
+JsonNode RuleOfNextFloor(Call& call) {
+  const TowerClimb climb(call);
+  JsonNode rule = JsonNode::Object();
+  if (climb.passed >= climb.floors.size()) return rule;
+  const JsonNode& members = climb.floors[climb.passed].members;
+  for (const char* key : {"deck_cost", "deck_cost_cut"})
+    if (members.Has(key)) rule.Set(key, members[key]);
+  return rule;
 }
 
 std::int64_t HelperOf(Call& call, std::string_view token) {

@@ -74,6 +74,7 @@ void UpdateOnlineBattles(Call& call);
 
 bool IsLastBattleOpen(Call& call);                          // it waits for its result
 JsonNode EventCategoriesJson(Call& call);                   // "decisive" and "tower" of the solo menu
+JsonNode RuleOfNextFloor(Call& call);                       // by which the tower's decks are judged now
 std::int64_t HelperOf(Call& call, std::string_view token);  // who lends the card; refuses one that nobody has given
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,

@@ -543,7 +543,8 @@ Verdict JudgeTime(Call& call, int milliseconds) {
 }
 
 Verdict JudgeTaps(Call&, int count) {
-  return {std::min(5, 1 + count / 55), NumberText(count) + "回"};
+  constexpr int TAPS_FOR_A_DRAW = 30;  // with a mouse, too, all five can be had
+  return {std::min(5, 1 + count / TAPS_FOR_A_DRAW), NumberText(count) + "回"};
 }
 
 struct GameRules {

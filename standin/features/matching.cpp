@@ -89,10 +89,13 @@ void Name(Call& call, std::int64_t id) {
   Keep(call, id, TicketOf(call, id).Clone().Set("named_until", call.now + INVITATION_COMES));
 }
 
-// Those wait in one queue who ask the same path about the same event.
-std::string QueueOf(const Call& call, std::string queue) {
+// Those wait in one queue who ask the same path about the same event. Two who have chosen their decks can only fight
+// with decks of one kind; whoever is found nearby is invited, and chooses then.
+std::string QueueOf(const Call& call, const std::string& path) {
+  std::string queue = path;
   for (const char* key : {"colosseum_id", "cup_id", "custom_battle_id", "round", "term_id", "pvp_group"})
     queue += " " + std::string(call.data[key].Value());
+  if (path == "nearsearch") return queue;
   const std::string_view kind = call.data["deck_kind"].Value();
   return queue + " " + std::string(kind.empty() ? "normal" : kind);
 }

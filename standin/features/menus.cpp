@@ -106,9 +106,13 @@ JsonNode PracticeInfo(Call& call) {
 // With what the home's events need, which stands under "settings".
 JsonNode StaticSettings(Call& call) {
   JsonNode settings = call.catalog.FixedAnswers().at("/common/getstaticdata").Clone();
-  const JsonNode more = Held(call, call.catalog.Json("home.json")["settings"]);
-  for (const JsonMember& member : more.Members()) settings.Set(member.Key(), member.value);
-  if (!settings.Has("skarvel"))  // the next one may begin while somebody plays
+  const JsonNode& more = call.catalog.Json("home.json")["settings"];
+  for (const JsonMember& member : Held(call, more).Members()) settings.Set(member.Key(), member.value);
+  // The next term of a mode may begin while somebody plays.
+  for (const char* mode : {"royal_battle", "glory_mode"})
+    if (const auto end = TryReadNumber<double>(settings[mode][std::size_t{0}]["to_time"].Value()))
+      JsonNode(settings[mode]).Add(Held(call.store, *end + 1, more[mode])[std::size_t{0}]);
+  if (!settings.Has("skarvel"))
     settings.Set("skarvel", JsonNode::Array({ChampionshipSeason(call), NextChampionshipSeason(call)}));
   return settings;
 }

@@ -203,14 +203,18 @@ class MissionList {
     return shown;
   }
 
-  // What everybody has done together in a term, and his part of it. The others play all day long.
+  // What everybody has done together in a term, and his part of it. Those of the lists play all day long.
   std::int64_t Own(const JsonNode& held) const {
     return CountOf(call_, "battle", Number(held["from_time"]), Number(held["ended"]));
   }
   std::int64_t Total(const JsonNode& held) const {
     const double end = held.Has("ended") ? static_cast<double>(Number(held["ended"])) : call_.now;
     const double days = (end - static_cast<double>(Number(held["from_time"]))) / DAY;
-    return std::llround(std::floor(days * static_cast<double>(Number(offer_["others_a_day"])))) + Own(held);
+    std::int64_t total = std::llround(std::floor(days * static_cast<double>(Number(offer_["others_a_day"]))));
+    for (const std::string& player : call_.store.Keys("player"))
+      total +=
+          CountOf(call_, ReadNumber<std::int64_t>(player), "battle", Number(held["from_time"]), Number(held["ended"]));
+    return total;
   }
 
   std::int64_t CountFor(const JsonNode& mission) const {

@@ -415,7 +415,8 @@ void UpdateOnlineBattles(Call& call) {
 
 JsonNode BattleTallyOf(Records& records, std::int64_t playerId) {
   if (const auto own = records.store.Get("online tally", NumberText(playerId))) return JsonNode::Parse(*own);
-  return JsonNode::Object({{"battle_count", 0}, {"battle_won_count", 0}});
+  const JsonNode& before = records.catalog.Json("beginning.json")["online_battles"];
+  return before ? before.Clone() : JsonNode::Object({{"battle_count", 0}, {"battle_won_count", 0}});
 }
 
 void AddOnlineBattleRoutes(Routes& routes) {

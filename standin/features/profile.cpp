@@ -224,9 +224,10 @@ JsonNode TagNews(Call& call) {
   int badge = 0;
   for (const TagKind& kind : TagKind::All(call.catalog)) {
     if (!times.Has(kind.id)) continue;
-    const double got = moment(times[kind.id]["latest_get_time"]);
-    latest = std::max(latest, got);
-    badge += got > seen;
+    const JsonNode& known = times[kind.id];  // one more of the same is no news, unless it raises the level
+    const double news = moment(known[known.Has("latest_levelup_time") ? "latest_levelup_time" : "from_time"]);
+    latest = std::max(latest, news);
+    badge += news > seen;
   }
   return JsonNode::Object(
       {{"badge", badge}, {"tag_latest_time", latest}, {"tag_display_latest_time", call.Me().joinTime}});

@@ -43,7 +43,8 @@ class Exhibition {
  public:
   // In each term a host meets another guest, and they play another game.
   Exhibition(const Catalog& catalog, std::size_t place, const PickupTerm& term)
-      : row_(catalog.Table("exhibitions.txt").at(place)),
+      : catalog_(catalog),
+        row_(catalog.Table("exhibitions.txt").at(place)),
         master_(catalog.MasterFolder()),
         level_(ReadNumber<int>(row_.at(3))),
         chance_(term.number * 10 + static_cast<int>(place)) {
@@ -106,7 +107,8 @@ class Exhibition {
     JsonNode told = JsonNode::Array();
     for (const CardGrowth& listed : master_.DeckCards(deckName)) {
       const std::string uqId = std::string(user["user_id"].Value()) + "c" + NumberText(cards.size());
-      const JsonNode card = OwnedCard{.uqId = uqId, .cardId = listed.CardId, .level = level_}.Json();
+      const std::int64_t exp = catalog_.ExpOfLevel(listed.CardId, level_);
+      const JsonNode card = OwnedCard{.uqId = uqId, .cardId = listed.CardId, .level = level_, .exp = exp}.Json();
       cards.push_back(master_.Generator().CreateBattleCard(card));
       told.Add(card);
     }
@@ -149,6 +151,7 @@ class Exhibition {
     records_->SetElementSelectSituation(element, 0);
   }
 
+  const Catalog& catalog_;
   const std::vector<std::string>& row_;
   const ContentMaster master_;
   const int level_;

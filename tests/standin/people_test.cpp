@@ -108,6 +108,36 @@ TEST_F(People, OneRecordTellsWhoSomebodyIsOnEveryPage) {
             known.at(NumberText(AKARI))["battle_won_count"].Value());
 }
 
+void ExpectExperience(const Catalog& catalog, const JsonNode& node, int& cards) {
+  if (node.Has("exp") && node.Has("card_id")) {
+    const std::int64_t ofLevel = catalog.ExpOfLevel(node["card_id"].Value(), ReadNumber<int>(node["level"].Value()));
+    EXPECT_GE(ReadNumber<std::int64_t>(node["exp"].Value()), ofLevel) << node.Write();
+    ++cards;
+  }
+  for (const JsonNode& item : node.Items()) ExpectExperience(catalog, item, cards);
+  for (const JsonMember& member : node.Members()) ExpectExperience(catalog, member.value, cards);
+}
+
+TEST_F(People, EachCardHasTheExperienceOfItsLevel) {
+  std::map<std::string, JsonNode> pages = PagesOfOthers(ANN, BOB);
+  pages["/viewing/info"] = Ask(ANN, "/viewing/info");
+  for (const auto& [page, answer] : pages) {
+    int cards = 0;
+    ExpectExperience(catalog, answer, cards);
+    if (page.starts_with("/friend/list") || page == "/viewing/info") EXPECT_GT(cards, 0) << page;
+  }
+}
+
+TEST_F(People, WhatAllHaveDoneTogetherIsTheSameForEverybody) {
+  const auto total = [this](std::int64_t who) {
+    return ReadNumber<std::int64_t>(Ask(who, "/mission/list")["all"]["total_progress"].Value());
+  };
+  const std::int64_t before = total(ANN);
+  Count(BOB, "battle", 3);
+  EXPECT_EQ(total(ANN), before + 3);
+  EXPECT_EQ(total(BOB), before + 3);
+}
+
 TEST_F(People, NobodyHasMoreOfATagThanThereIs) {
   std::vector<std::int64_t> everybody = Rivals::Ids(catalog);
   everybody.push_back(ANN);

@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
+#include "standin/deck_judge.h"
 #include "standin/features/features.h"
 #include "tools/folders.h"
 
@@ -87,6 +88,26 @@ TEST_F(Events, OnlyTheLowFloorsAreSkippedAndTheTowerBeginsAnewEachMonth) {
   EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197101", february - 1)), "t1a-4");
   EXPECT_THROW(AskTower("/battle/towerdetail", "", "197101", february), Refusal);
   EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197102", february)), "t1a-1");
+}
+
+TEST_F(Events, ATowerOffersWhatCanBeSkippedAndShowsTheCostsThatAreCounted) {
+  const std::vector<StageRow> events = Quests::Events(catalog_);
+  const std::vector<QuestStage> floors = std::ranges::find_if(events, &StageRow::IsTower)->areas.at(0).stages;
+  int skipped = 0;
+  for (std::size_t next = 0; next < floors.size(); ++next) {
+    const JsonNode tower = AskTower("/battle/towerdetail", "");
+    for (const JsonNode& floor : tower["stage"].Items()) {
+      const std::string id(floor["stage_id"].Value());
+      if (!floor.Has("skip_enable")) continue;
+      EXPECT_NO_THROW(AskTower("/tower/skipcheck", id.c_str())) << id << " from " << floors[next].id;
+      ++skipped;
+    }
+    const JsonNode decks = AllRoutes(catalog_).at("/deck/list").answer(At(On(1, 1)))["tower_deck"];
+    for (const CardDTO& card : catalog_.Master().Cards)
+      EXPECT_EQ(CostUnder(decks, card), CostUnder(floors[next].members, card)) << card.Id << " on " << floors[next].id;
+    Quests::MarkCleared(*call_, floors[next]);
+  }
+  EXPECT_GT(skipped, 0);
 }
 
 TEST_F(Events, ADecisiveBattleIsWonAnewEachMonthAndALessonOnce) {

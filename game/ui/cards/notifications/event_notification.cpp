@@ -210,11 +210,14 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     if ((type >= TERM && type <= CUP) || type == MISSION) MainSceneHelper::NavigateByLink(event.Link);
   }
 
-  static void BuyEvent(const std::shared_ptr<ShopItemEventModel>& item) {
-    Flows::Start(ShopItemBuyFlow{ShopType::REVERSE_COIN, item, nullptr, [item](int count, const ShopBuyResultModel&) {
-                                   item->Bought(count);
-                                   item->OpenAt(APIClock::Now());
-                                 }});
+  // What was bought may be sold out, or open: the page asks what there is now.
+  void BuyEvent(const std::shared_ptr<ShopItemEventModel>& item) {
+    const auto bought = [this, item](int count, const ShopBuyResultModel&) {
+      item->Bought(count);
+      item->OpenAt(APIClock::Now());
+      Run(Enter(), OnFailure::STAY);
+    };
+    Flows::Start(ShopItemBuyFlow{ShopType::REVERSE_COIN, item, nullptr, WhileAlive(bought)});
   }
 
   void BuyCard(ShopType shop, const ShopItem& item, const std::shared_ptr<EventCoinModel>& coin) {
@@ -227,6 +230,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
         if (EvolutionCheck) EvolutionCheck->UpdateNewCard(*card);
       }
       UpdateRequired = true;
+      Run(Enter(), OnFailure::STAY);
     };
     Flows::Start(ShopItemBuyFlow{shop, item, coin, WhileAlive(bought), 1, false});
   }
