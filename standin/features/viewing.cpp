@@ -107,8 +107,9 @@ class Exhibition {
     JsonNode told = JsonNode::Array();
     for (const CardGrowth& listed : master_.DeckCards(deckName)) {
       const std::string uqId = std::string(user["user_id"].Value()) + "c" + NumberText(cards.size());
-      const std::int64_t exp = catalog_.ExpOfLevel(listed.CardId, level_);
-      const JsonNode card = OwnedCard{.uqId = uqId, .cardId = listed.CardId, .level = level_, .exp = exp}.Json();
+      const int level = std::min(level_, catalog_.Card(listed.CardId).MaxLevel);
+      const std::int64_t exp = catalog_.ExpOfLevel(listed.CardId, level);
+      const JsonNode card = OwnedCard{.uqId = uqId, .cardId = listed.CardId, .level = level, .exp = exp}.Json();
       cards.push_back(master_.Generator().CreateBattleCard(card));
       told.Add(card);
     }

@@ -629,7 +629,10 @@ TEST_F(Fairness, ANewTagIsCountedUntilItsOwnerLooksAtHisTags) {
   const auto badge = [this] { return NumberOf(Ask("/top/info")["tag_info"], "badge"); };
   EXPECT_EQ(badge(), 0);
   now += 1000;
-  Do(ANN, [](Call& call) { NoteNewTag(call, "sword", 1); });
+  const auto gain = [this](const char* tag) { Do(ANN, [tag](Call& call) { NoteNewTag(call, tag, 1); }); };
+  gain("sword");
+  EXPECT_EQ(badge(), 0) << "it is one more of the same";
+  gain("wings");
   EXPECT_EQ(badge(), 1);
   Ask("/tag/list");
   EXPECT_EQ(badge(), 0);

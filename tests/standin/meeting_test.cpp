@@ -361,13 +361,14 @@ struct Settlement : Meeting {
 
 TEST_F(Settlement, TheFirstResultHoldsAndIsPaidOnce) {
   EXPECT_EQ(Result(*ann), "unsettled");
+  const auto before = Record(*bob)->BattleWonCount;
   const JsonNode answer = Register(*bob, "win");
   EXPECT_EQ(Register(*bob, "win")["gold_after"].Value(), answer["gold_after"].Value());
   EXPECT_TRUE(IsOpen(*ann) && !IsOpen(*bob));
   EXPECT_EQ(Result(*ann), "opponent_win");
   EXPECT_EQ(Register(*ann, "win")["refused"].Value(), "ERRORS_REGIST_CONFLICTRESULT");
   EXPECT_TRUE(Register(*ann, "lose").Has("gold_after"));
-  EXPECT_EQ(Record(*bob)->BattleWonCount, 1);
+  EXPECT_EQ(Record(*bob)->BattleWonCount, before + 1);
 }
 
 TEST_F(Settlement, ABattleThatBothHaveLeftIsPlayedOutOrVoid) {

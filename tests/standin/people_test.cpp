@@ -124,7 +124,7 @@ TEST_F(People, EachCardHasTheExperienceOfItsLevel) {
   for (const auto& [page, answer] : pages) {
     int cards = 0;
     ExpectExperience(catalog, answer, cards);
-    if (page.starts_with("/friend/list") || page == "/viewing/info") EXPECT_GT(cards, 0) << page;
+    EXPECT_TRUE(cards > 0 || (!page.starts_with("/friend/list") && page != "/viewing/info")) << page;
   }
 }
 

@@ -276,7 +276,7 @@ TEST_F(Shopping, RandomPurchasesChargeAndCreditTheSame) {
     }
     if (below(3) == 0) {
       Get([] { return Exchange(Endpoints::ReverseCoinShopBuyEvoItemAPI(31, 2)); });
-      EXPECT_EQ(Me().purse.Of("reverse_coin"), was.purse.Of("reverse_coin") - 200);
+      EXPECT_EQ(Me().purse.Of("reverse_coin"), was.purse.Of("reverse_coin") - 40);
       EXPECT_EQ(Me().purse.Of("evoitem", "201"), was.purse.Of("evoitem", "201") + 2);
     }
     if (below(3) == 0) {

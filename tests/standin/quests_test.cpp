@@ -93,6 +93,7 @@ TEST_F(Events, OnlyTheLowFloorsAreSkippedAndTheTowerBeginsAnewEachMonth) {
 TEST_F(Events, ATowerOffersWhatCanBeSkippedAndShowsTheCostsThatAreCounted) {
   const std::vector<StageRow> events = Quests::Events(catalog_);
   const std::vector<QuestStage> floors = std::ranges::find_if(events, &StageRow::IsTower)->areas.at(0).stages;
+  const JsonNode question = JsonNode::Object({{"with_trial_deck", false}});
   int skipped = 0;
   for (std::size_t next = 0; next < floors.size(); ++next) {
     const JsonNode tower = AskTower("/battle/towerdetail", "");
@@ -102,7 +103,7 @@ TEST_F(Events, ATowerOffersWhatCanBeSkippedAndShowsTheCostsThatAreCounted) {
       EXPECT_NO_THROW(AskTower("/tower/skipcheck", id.c_str())) << id << " from " << floors[next].id;
       ++skipped;
     }
-    const JsonNode decks = AllRoutes(catalog_).at("/deck/list").answer(At(On(1, 1)))["tower_deck"];
+    const JsonNode decks = AllRoutes(catalog_).at("/deck/list").answer(At(On(1, 1), question))["tower_deck"];
     for (const CardDTO& card : catalog_.Master().Cards)
       EXPECT_EQ(CostUnder(decks, card), CostUnder(floors[next].members, card)) << card.Id << " on " << floors[next].id;
     Quests::MarkCleared(*call_, floors[next]);
