@@ -93,7 +93,7 @@ TEST_F(Events, OnlyTheLowFloorsAreSkippedAndTheTowerBeginsAnewEachMonth) {
 TEST_F(Events, ATowerOffersWhatCanBeSkippedAndShowsTheCostsThatAreCounted) {
   const std::vector<StageRow> events = Quests::Events(catalog_);
   const std::vector<QuestStage> floors = std::ranges::find_if(events, &StageRow::IsTower)->areas.at(0).stages;
-  const JsonNode question = JsonNode::Object({{"with_trial_deck", false}});
+  const JsonNode question = JsonNode::Object({{"with_trial_deck", "false"}});
   int skipped = 0;
   for (std::size_t next = 0; next < floors.size(); ++next) {
     const JsonNode tower = AskTower("/battle/towerdetail", "");
