@@ -215,7 +215,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     const auto bought = [this, item](int count, const ShopBuyResultModel&) {
       item->Bought(count);
       item->OpenAt(APIClock::Now());
-      Run(Enter(), OnFailure::STAY);
+      EnterAnew(OnFailure::STAY);
     };
     Flows::Start(ShopItemBuyFlow{ShopType::REVERSE_COIN, item, nullptr, WhileAlive(bought)});
   }
@@ -230,7 +230,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
         if (EvolutionCheck) EvolutionCheck->UpdateNewCard(*card);
       }
       UpdateRequired = true;
-      Run(Enter(), OnFailure::STAY);
+      EnterAnew(OnFailure::STAY);
     };
     Flows::Start(ShopItemBuyFlow{shop, item, coin, WhileAlive(bought), 1, false});
   }
