@@ -66,12 +66,6 @@ if(SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-set_property(DIRECTORY PROPERTY ADDITIONAL_CLEAN_FILES built) # what setup.sh believes to be there
-
-# Libraries only point at their objects instead of copying them.
-set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcsT <TARGET> <LINK_FLAGS> <OBJECTS>")
-set(CMAKE_CXX_ARCHIVE_FINISH "")
-
 # Two sets of precompiled headers: the standard ones serve every library, and with GoogleTest every test.
 function(house_precompiled name)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "")

@@ -32,34 +32,20 @@ install_missing() {
   "${root[@]}" apt-get "${wait[@]}" update -qq
   DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get "${wait[@]}" install -y -qq --no-install-recommends \
     "${missing[@]}" >/dev/null
-}
-
-# Has anything here or among the system's packages changed since these targets were built?
-is_built() {
-  [ -e "$1" ] && [ -z "$(find . /var/lib/dpkg/status -path ./build -prune -o -path ./.git -prune \
-    -o -newer "$1" -print -quit 2>/dev/null)" ]
+  rm -f build/*/build.ninja  # a build takes notice of what is there when it is configured
 }
 
 configure() {  # PRESET
-  local configured=build/$1/built/configured
-  is_built "$configured" && return
   install_missing
-  mkdir -p "build/$1/built"
-  touch "$configured.new"
+  [ "build/$1/build.ninja" -nt CMakePresets.json ] && return
+  mkdir -p "build/$1"
   cmake --preset "$1" >"build/$1/cmake.log" 2>&1 || { cat "build/$1/cmake.log"; exit 1; }
-  mv "$configured.new" "$configured"
 }
 
 setup() {
-  local folder=build/$1 built
-  built=build/$1/built/$(cksum <<<"${*:2}" | cut -d ' ' -f 1)
-  is_built "$built" && return
-  mkdir -p "$folder/built"
-  touch "$built.new"  # what changes from here on belongs to the next build
-  [ -e "$folder/game" ] || [ "$1" != play ] ||
-    echo "The first build compiles the whole game, which takes about $((25 / $(nproc) + 1)) minutes here."
+  [ -e "build/$1/game" ] || [ "$1" != play ] ||
+    echo "The first build compiles the whole game, which takes about $((30 / $(nproc) + 1)) minutes here."
   configure "$1"
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
-  NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3))"
-  mv "$built.new" "$built"
+  NINJA_STATUS='%p of the build, %e s: ' cmake --build "build/$1" --target "${@:2}" -- -l "$(($(nproc) * 3))"
 }
