@@ -216,9 +216,7 @@ class DeckRecommendPreviewViewController : public AbstractRecommendViewControlle
   }
 
   Task<> Complete() {
-    if (!IsBeginner()) {  // whom a lesson leads here
-      if (const bool isSure = co_await DeckSteps::MayReplace(*screen_.store, Deck()); !isSure) co_return;
-    }
+    if (const bool isSure = co_await DeckSteps::MayReplace(*screen_.store, Deck()); !isSure) co_return;
     const DeckSteps::Registration outcome =
         co_await DeckSteps::Register(DeckRequests::SetDeck(screen_.store, Deck(), &recommendation_));
     if (outcome == DeckSteps::Registration::ABANDONED) Pop();
