@@ -130,7 +130,13 @@ std::string FilesFor(const Options& options, const std::string& dataFolder) {
                              " has begun on other servers: name them again with --server.\nOr give this window another "
                              "folder, and it is another player: --data FOLDER");
   }
-  const std::string files = others + "/" + SettingsAt(options.server).Id(), unfinished = files + ".new";
+  const game::ServerSettings servers = SettingsAt(options.server);
+  const std::string files = others + "/" + servers.Id(), earlier = others + "/" + servers.EarlierId(),
+                    unfinished = files + ".new";
+  if (DirectoryExists(earlier)) {
+    if (DirectoryExists(files)) return earlier;  // two servers whose settings are copies of each other
+    MoveFile(earlier, files);
+  }
   if (DirectoryExists(files)) return files;
   DeleteDirectory(unfinished);
   MakeDirectory(unfinished);

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/base/files.h"
+#include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -32,6 +33,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/device_bridges.h"
 #include "game/services/server/device_identity.h"
+#include "game/services/server/server_settings.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/cache_clear_service.h"
@@ -361,6 +363,29 @@ TEST_F(Road, LeadsToOtherWorldsAndBackToHimself) {
   Start(ann, "older");
   for (const char* words : {"TAP TO START", "ゲームを始める", "メニュー"}) Tap(words);
   EXPECT_EQ(Player(bob, "older"), atBobs);
+}
+
+TEST_F(Road, IsHimselfOnServersWhoseKeyAndAddressHaveChanged) {
+  const std::string path = folder / "ann";
+  std::optional<standin::World> world;
+  const auto openWorld = [&] { world.emplace(standin::WorldOptions{.folder = path, .content = ContentPath("")}); };
+  openWorld();
+  const auto player = Player(path);
+  running.reset();
+  const ServerSettings before = world->Settings();
+  const std::string others = folder / "player/servers";
+  MoveFile(others + "/" + before.Id(), others + "/" + before.EarlierId());  // as older versions named it
+  EXPECT_EQ(Player(path), player);
+
+  running.reset();
+  world.reset();
+  const JsonNode changed = JsonNode::Parse(ReadFile(path + "/settings.json"));
+  for (const char* copy : {"", ".kept"})
+    WriteFile(path + "/settings.json" + copy,
+              JsonNode(changed).Set("payload_key", std::string(32, 'a')).Set("port", 0).Write());
+  openWorld();
+  ASSERT_NE(world->Settings().PayloadKey, before.PayloadKey);
+  EXPECT_EQ(Player(path), player);
 }
 
 // As the page "データ引継ぎ" tells him.

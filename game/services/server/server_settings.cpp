@@ -47,6 +47,11 @@ void ForEachText(Settings& settings, Visit visit) {
   visit("attribution_rank_72", settings.Attribution.Rank72);
 }
 
+std::string ShortHash(std::string_view text) {
+  constexpr std::size_t BYTES = 8;
+  return ToHex(Sha256(text).substr(0, BYTES));
+}
+
 }  // namespace
 
 ServerSettings ServerSettings::FromJson(const JsonNode& node) {
@@ -74,8 +79,11 @@ JsonNode ServerSettings::ToJson() const {
 }
 
 std::string ServerSettings::Id() const {
-  constexpr std::size_t BYTES = 8;
-  return ToHex(Sha256(PayloadCipher(PayloadKey, PayloadMask).Key()).substr(0, BYTES));
+  return ShortHash(Sdk.GameId + "/" + Sdk.CommonKey);
+}
+
+std::string ServerSettings::EarlierId() const {
+  return ShortHash(PayloadCipher(PayloadKey, PayloadMask).Key());
 }
 
 }  // namespace game

@@ -35,8 +35,10 @@ struct ServerSettings {
   static ServerSettings FromJson(const JsonNode& node);  // raises a FormatError for keys that no cipher takes
   JsonNode ToJson() const;
 
-  // Tells these servers from others, wherever they are: their clients share a key. It can be read by anybody.
+  // Tells these servers from others. Addresses and keys change; the game's registration at the platform, where its
+  // players have their accounts, does not. It can be read by anybody.
   std::string Id() const;
+  std::string EarlierId() const;  // older versions went by the key of requests
 };
 
 }  // namespace game
