@@ -128,6 +128,7 @@ bool CanvasAlert::IsSeen() {
 void CanvasAlert::ShowTop() {
   AlertCanvas::ShowBackground();
   AlertCanvas::Make().unseen->Raise();
+  UniqueEventSystem::NoteNewScreen();
   CanvasAlert& top = *Pending().back();
   for (const Handle<CanvasAlert>& alert : Pending()) alert->Object().SetActive(alert.Get() == &top);
   EngineUtils::StartAsyncRoutine(top.PlaySound());
@@ -186,12 +187,19 @@ void CanvasAlert::Answer(int index) {
   selected.SetResult(index);
 }
 
+// What stands elsewhere now is new to the second half of a double click.
+void CanvasAlert::MoveToTop(bool toTop) {
+  isAtTop_ = toTop;
+  UniqueEventSystem::NoteNewScreen();
+}
+
 void CanvasAlert::SetIssueLog(std::string_view title, std::string_view message) {
   issueLog_ = Format("Title: {0}, Message: {1}, AlertClass: Alert", {title, message});
 }
 
 // A panel that is higher than the screen becomes smaller, so that its buttons can be reached.
 void CanvasAlert::OnLateUpdate() {
+  if (!IsQuestion()) AlertCanvas::Make().unseen->Lower();
   constexpr float MARGIN = 24;
   RebuildLayout(Object());
   const float room = RectOf(*Object().Parent()).Size().y - 2 * MARGIN,
@@ -281,6 +289,12 @@ void Alert::SetFooterMessage(std::string_view message, float fontSize, TextAlign
   footer.text = message;
   footer.fontSize = fontSize;
   footer.align = align;
+}
+
+// Only words that can be closed ask nothing. What has been added to them may have buttons of its own.
+bool Alert::IsQuestion() const {
+  const bool isClosedAlone = buttons_.size() == 1 && buttons_.front().first == AlertIndex::CLOSE;
+  return !isClosedAlone || Get(Part::BODY).ActiveSelf();
 }
 
 void Alert::SetButtons(const std::vector<AlertButton>& buttons) {

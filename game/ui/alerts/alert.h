@@ -1,5 +1,6 @@
-// Modal dialogs. They stand on one stack above all screens, and only the newest is seen. None answers a finger or the
-// back key before the player has seen it, also when it comes back from under another (UnseenShield).
+// Modal dialogs. They stand on one stack above all screens, and only the newest is seen. None that asks something
+// answers a finger or the back key before the player has seen it, also when it comes back from under another
+// (UnseenShield).
 //
 //   Task<int> asking = Alert::Create("確認", "よろしいですか？", "は い", "いいえ").WaitUntilSelected();
 //   if (const int answer = co_await asking; answer == AlertIndex::POSITIVE) ...
@@ -74,7 +75,7 @@ class CanvasAlert : public Component {
   void Answer(int index);         // in place of the player, also while another alert covers this one
   // Takes this one away, wherever it stands: it calls nobody back, and who waits for it gets CLOSE.
   void Dismiss();
-  void MoveToTop(bool toTop) { isAtTop_ = toTop; }                     // out of the keyboard's way
+  void MoveToTop(bool toTop);                                          // out of the keyboard's way
   void SetIssueLog(std::string_view title, std::string_view message);  // what a report says of it
 
  protected:
@@ -89,6 +90,7 @@ class CanvasAlert : public Component {
  private:
   static SceneObject& CopyTemplate(std::string_view name);
   static void ShowTop();
+  virtual bool IsQuestion() const { return true; }
   void Push(Callback callback);
   void Leave();
   void AwaitBackKey();
@@ -136,6 +138,7 @@ class Alert : public CanvasAlert {
   SceneObject& AddBody(const SceneObject& original);  // a copy of any other
 
  private:
+  bool IsQuestion() const override;
   enum class Part;
   SceneObject& Get(Part part) const;
   CanvasText& TextOf(Part part) const;

@@ -23,7 +23,7 @@ void UnseenShield::Raise() {
 void UnseenShield::OnUpdate() {
   constexpr float LONGEST_GLANCE = 0.1f;
   left_ -= std::min(GameTime().UnscaledDeltaTime(), LONGEST_GLANCE);
-  if (left_ <= 0) Object().SetActive(false);
+  if (left_ <= 0) Lower();
 }
 
 }  // namespace game

@@ -14,6 +14,7 @@ class UnseenShield : public CanvasElement {
 
   static UnseenShield& Over(SceneObject& surface);  // above all that it holds now; down at first
   void Raise();                                     // something new is there
+  void Lower() { Object().SetActive(false); }
   bool IsRaised() const { return Object().ActiveSelf(); }
 
   void Paint(Painter&, const Matrix&, Vector2, const Color&) const override {}

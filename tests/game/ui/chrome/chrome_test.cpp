@@ -56,6 +56,21 @@ TEST_F(AlertTest, OnlyTheNewestIsSeenAndASecondPressClosesNoOther) {
   EXPECT_FALSE(CanvasAlert::IsActive());
 }
 
+TEST_F(AlertTest, OnlyWhatAsksSomethingWaitsUntilItHasBeenSeen) {
+  const auto answersAtOnce = [&] {
+    Frames(1);
+    HardKeyInputService::Dispatch();
+    return !std::exchange(answers, {}).empty();
+  };
+  Alert::Create("", "…", note);
+  EXPECT_TRUE(answersAtOnce());
+  Alert::Create("", "…", "は い", "いいえ", note);
+  EXPECT_FALSE(answersAtOnce());
+  CanvasAlert::Hide();
+  Alert::Create("", "…", note).AddBody("AlertCheckBox");
+  EXPECT_FALSE(answersAtOnce());
+}
+
 TEST_F(AlertTest, OneThatClosesItselfLeavesFromBelowAnother) {
   int closed = 0;
   Alert::CreateAutoClose("", "…", 1, [&] { ++closed; });
