@@ -7,11 +7,14 @@
 
 #include <algorithm>
 #include <chrono>
+#include <string_view>
 #include <thread>
+#include <utility>
 
 #include "engine/draw/texture.h"
 #include "engine/media/audio_output.h"
 #include "engine/media/video_player.h"
+#include "engine/run/workers.h"
 
 namespace engine {
 namespace {
@@ -30,7 +33,6 @@ struct LoadedLibrary {
   FUNCTION(command_async);
   FUNCTION(create);
   FUNCTION(error_string);
-  FUNCTION(get_property);
   FUNCTION(initialize);
   FUNCTION(observe_property);
   FUNCTION(render_context_create);
@@ -62,13 +64,15 @@ class PlainNumbers {
   locale_t numbers_, before_;
 };
 
-class MpvVideo final : public VideoDecoder {
- public:
-  explicit MpvVideo(const std::string& location) {
+// Starting and ending one takes so long that a worker does it.
+struct OpenFilm {
+  mpv_handle* player;
+  mpv_render_context* renderer = nullptr;
+
+  OpenFilm(const std::string& location, bool isHeard) {
     const PlainNumbers plainNumbers;
-    const bool isHeard = GameAudio() && GameAudio()->HasDevice();
-    player_ = Library().create();
-    if (!player_) throw std::runtime_error("The film player did not start.");
+    player = Library().create();
+    if (!player) throw std::runtime_error("The film player did not start.");
     for (const auto& [name, value] :
          std::initializer_list<std::pair<const char*, const char*>>{{"vo", "libmpv"},
                                                                     {"ao", isHeard ? "" : "null"},
@@ -79,57 +83,89 @@ class MpvVideo final : public VideoDecoder {
                                                                     {"load-scripts", "no"},
                                                                     {"idle", "yes"},
                                                                     {"audio-client-name", "game"}}) {
-      Library().set_option_string(player_, name, value);
+      Library().set_option_string(player, name, value);
     }
     mpv_render_param parameters[] = {{MPV_RENDER_PARAM_API_TYPE, const_cast<char*>(MPV_RENDER_API_TYPE_SW)}, {}};
-    if (Library().initialize(player_) < 0 || Library().render_context_create(&renderer_, player_, parameters) < 0) {
-      Library().terminate_destroy(player_);
+    if (Library().initialize(player) < 0 || Library().render_context_create(&renderer, player, parameters) < 0) {
+      Library().terminate_destroy(player);
       throw std::runtime_error("The film player did not start.");
     }
-    Library().observe_property(player_, 0, "eof-reached", MPV_FORMAT_FLAG);
+    Library().observe_property(player, 0, "eof-reached", MPV_FORMAT_FLAG);
+    Library().observe_property(player, 0, "dwidth", MPV_FORMAT_INT64);
+    Library().observe_property(player, 0, "dheight", MPV_FORMAT_INT64);
     const char* command[] = {"loadfile", location.c_str(), nullptr};
-    Library().command_async(player_, 0, command);
+    Library().command_async(player, 0, command);
   }
+  OpenFilm(const OpenFilm&) = delete;
+  ~OpenFilm() {
+    Library().render_context_free(renderer);
+    Library().terminate_destroy(player);
+  }
+};
+
+// It asks the player for nothing: an answer could take until the next picture is due, and the program would stand
+// still.
+class MpvVideo final : public VideoDecoder {
+ public:
+  explicit MpvVideo(const std::string& location)
+      : opening_(GameWorkers().Compute([location, isHeard = GameAudio() && GameAudio()->HasDevice()] {
+          return std::make_shared<OpenFilm>(location, isHeard);
+        })) {}
 
   ~MpvVideo() override {
-    Library().render_context_free(renderer_);
-    Library().terminate_destroy(player_);
+    SetPlaying(false);
+    if (film_) GameWorkers().Run([film = std::move(film_)] {});
   }
 
-  void SetPlaying(bool isPlaying) override { SetFlag("pause", !isPlaying); }
+  void SetPlaying(bool isPlaying) override {
+    isPlaying_ = isPlaying;
+    int isPaused = !isPlaying;
+    if (film_) Library().set_property_async(film_->player, 0, "pause", MPV_FORMAT_FLAG, &isPaused);
+  }
   void Rewind() override {
     const char* command[] = {"seek", "0", "absolute", nullptr};
-    Library().command_async(player_, 0, command);
+    if (film_) Library().command_async(film_->player, 0, command);
   }
   void SetVolume(float volume) override {
+    volume_ = volume;
     double percent = volume * 100.0;
-    Library().set_property_async(player_, 0, "volume", MPV_FORMAT_DOUBLE, &percent);
+    if (film_) Library().set_property_async(film_->player, 0, "volume", MPV_FORMAT_DOUBLE, &percent);
   }
 
   std::shared_ptr<Texture> Update(float seconds, const Report& report) override {
     KeepPace(seconds);
+    if (opening_.IsDone()) Begin(report);
+    if (!film_) return nullptr;
     while (true) {
-      const mpv_event* event = Library().wait_event(player_, 0);
+      const mpv_event* event = Library().wait_event(film_->player, 0);
       if (event->event_id == MPV_EVENT_NONE) break;
       Take(*event, report);
     }
-    if (Library().render_context_update(renderer_) & MPV_RENDER_UPDATE_FRAME) Draw(report);
+    if (Library().render_context_update(film_->renderer) & MPV_RENDER_UPDATE_FRAME) isPictureDue_ = true;
+    if (isPictureDue_ && width_ > 0 && height_ > 0) Draw(report);
     return picture_;
   }
 
  private:
   using Clock = std::chrono::steady_clock;
 
+  void Begin(const Report& report) {
+    const auto opened = std::exchange(opening_, {}).Operation();
+    try {
+      opened->ThrowIfFailed();
+      film_ = *opened->value;
+      SetVolume(volume_);
+      SetPlaying(isPlaying_);
+    } catch (const std::exception& error) {
+      report(VideoEvent::Error, error.what());
+    }
+  }
+
   // A film loads and plays by the clock on the wall. Where nobody watches, frames follow each other faster than that.
   void KeepPace(float seconds) {
     const std::chrono::duration<double> frame(seconds);
     told_ += frame;
     std::this_thread::sleep_for(std::min<std::chrono::duration<double>>(told_ - (Clock::now() - start_), frame));
-  }
-
-  void SetFlag(const char* name, bool value) {
-    int flag = value;
-    Library().set_property_async(player_, 0, name, MPV_FORMAT_FLAG, &flag);
   }
 
   void Take(const mpv_event& event, const Report& report) {
@@ -140,36 +176,42 @@ class MpvVideo final : public VideoDecoder {
       if (end.reason == MPV_END_FILE_REASON_ERROR) report(VideoEvent::Error, Library().error_string(end.error));
     } else if (event.event_id == MPV_EVENT_PROPERTY_CHANGE) {
       const auto& property = *static_cast<const mpv_event_property*>(event.data);
-      if (property.format == MPV_FORMAT_FLAG && *static_cast<int*>(property.data)) {
+      if (property.format == MPV_FORMAT_INT64) {
+        (std::string_view(property.name) == "dwidth" ? width_ : height_) = *static_cast<int64_t*>(property.data);
+        isPictureDue_ = true;
+      } else if (property.format == MPV_FORMAT_FLAG && *static_cast<int*>(property.data)) {
         report(VideoEvent::FinishedPlaying, "");
       }
     }
   }
 
   void Draw(const Report& report) {
-    int64_t width = 0, height = 0;
-    Library().get_property(player_, "dwidth", MPV_FORMAT_INT64, &width);
-    Library().get_property(player_, "dheight", MPV_FORMAT_INT64, &height);
-    if (width <= 0 || height <= 0) return;
+    isPictureDue_ = false;
     const bool isFirst = !picture_;
-    if (isFirst || picture_->Width() != width || picture_->Height() != height) {
-      picture_ = std::make_shared<Texture>(width, height, "video");
+    if (isFirst || picture_->Width() != width_ || picture_->Height() != height_) {
+      picture_ = std::make_shared<Texture>(width_, height_, "video");
     }
-    int size[] = {static_cast<int>(width), static_cast<int>(height)};
-    size_t stride = width * sizeof(Pixel);
+    int size[] = {static_cast<int>(width_), static_cast<int>(height_)};
+    int waitsUntilDue = 0;
+    size_t stride = width_ * sizeof(Pixel);
     mpv_render_param parameters[] = {{MPV_RENDER_PARAM_SW_SIZE, size},
                                      {MPV_RENDER_PARAM_SW_FORMAT, const_cast<char*>("rgb0")},
                                      {MPV_RENDER_PARAM_SW_STRIDE, &stride},
                                      {MPV_RENDER_PARAM_SW_POINTER, picture_->Pixels()},
+                                     {MPV_RENDER_PARAM_BLOCK_FOR_TARGET_TIME, &waitsUntilDue},
                                      {}};
-    if (Library().render_context_render(renderer_, parameters) < 0) return;
-    for (int64_t i = 0; i < width * height; ++i) picture_->Pixels()[i] |= 0xff000000u;
+    if (Library().render_context_render(film_->renderer, parameters) < 0) return;
+    for (int64_t i = 0; i < width_ * height_; ++i) picture_->Pixels()[i] |= 0xff000000u;
     picture_->Changed();
     if (isFirst) report(VideoEvent::FirstFrameReady, "");
   }
 
-  mpv_handle* player_;
-  mpv_render_context* renderer_ = nullptr;
+  Task<std::shared_ptr<OpenFilm>> opening_;
+  std::shared_ptr<OpenFilm> film_;  // null until it is open
+  bool isPlaying_ = false;
+  float volume_ = 1;
+  int64_t width_ = 0, height_ = 0;
+  bool isPictureDue_ = false;
   std::shared_ptr<Texture> picture_;
   const Clock::time_point start_ = Clock::now();
   std::chrono::duration<double> told_{};  // since then, as the frames count it
