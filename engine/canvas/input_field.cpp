@@ -46,19 +46,26 @@ void InputField::Show() {
                                    Matrix::Scaled(area.width / size.x, area.height / size.y) * lines.place);
 }
 
+bool InputField::Takes(PointerEvent::Kind kind) const {
+  using enum PointerEvent::Kind;
+  return Control::Takes(kind) || kind == BEGIN_DRAG || kind == DRAG || kind == END_DRAG;
+}
+
+// While it is open, a press is enough, and the entry follows the finger from there.
 void InputField::OnPointer(const PointerEvent& event) {
   Control::OnPointer(event);
   using Kind = PointerEvent::Kind;
-  if (!interactable || (event.kind != Kind::CLICK && event.kind != Kind::DOWN)) return;
+  if (!interactable) return;
   const bool isOpen = entry_ && entry_->IsOpen();
-  if (isOpen != (event.kind == Kind::DOWN)) return;
+  const bool opens = event.kind == Kind::CLICK || event.kind == Kind::BEGIN_DRAG;
+  if (isOpen ? event.kind != Kind::DOWN : !opens) return;
   if (!isOpen) {
     entry_ = std::make_shared<TextEntry>(text_, rule, keyboardKind);
     GameInput().OpenKeyboard(entry_);
     camera_ = event.pressCamera;
     Show();
   }
-  entry_->Press(event.pointerId, event.position);
+  entry_->Press(event.pointerId, event.pressPosition);
   if (!isOpen && onBeginEdit) onBeginEdit();
 }
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A tap opens it; what is typed shows in the label at once.
+// A tap or a drag across opens it; what is typed shows in the label at once.
 class InputField : public Control {
  public:
   Handle<CanvasText> label, placeholder;
@@ -18,6 +18,8 @@ class InputField : public Control {
   const std::string& Text() const { return text_; }
   void SetText(std::string_view text);  // as if it were typed
 
+  bool Takes(PointerEvent::Kind kind) const override;
+  bool Follows(Vector2 way) const override { return interactable && IsAcross(way); }
   void OnPointer(const PointerEvent& event) override;
   void CopyFrom(const InputField& original, const Copies& copies);
 

@@ -150,7 +150,8 @@ void TextEntry::TakeShortcut(char letter) {
   }
   if (letter == 'C' || letter == 'X') Copy();
   if (letter == 'X') Insert("");
-  if (letter == 'V' && HasGameScreen()) Insert(GameScreen().Clipboard());
+  if (letter != 'V' || !HasGameScreen()) return;
+  if (const std::string text = GameScreen().Clipboard(); !text.empty()) Insert(text);  // it may hold a picture
 }
 
 void TextEntry::TakeOver() {

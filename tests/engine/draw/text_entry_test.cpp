@@ -67,6 +67,7 @@ TEST_F(TextEntryTest, IsEditedLikeAnyFieldOfADesktop) {
     const char* result;
   } cases[] = {
       {"勝利者", {}, "勝利者|"},
+      {"勝利者", {"C+A", "C+V", "End"}, "勝利者|"},  // the clipboard holds no text yet
       {"勝利者", {"Left", "Left", "'大"}, "勝大|利者"},
       {"勝利者", {"Home", "Delete", "Right"}, "利|者"},
       {"勝利者", {"S+Left", "S+Left"}, "勝|"},

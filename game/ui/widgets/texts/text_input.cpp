@@ -73,8 +73,12 @@ InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool
     if (view) view->FollowEntry();
   };
   addEventListener(Event::ENTER_FRAME, frames_);
-  DisplayObjectEventTrigger::Register(*this).AddListener(PointerEvent::Kind::DOWN, [view](const PointerEvent& event) {
+  DisplayObjectEventTrigger& touches = DisplayObjectEventTrigger::Register(*this);
+  touches.AddListener(PointerEvent::Kind::DOWN, [view](const PointerEvent& event) {
     if (view) view->Press(event);
+  });
+  touches.AddListener(PointerEvent::Kind::BEGIN_DRAG, [view](const PointerEvent& event) {
+    if (view && IsAcross(event.position - event.pressPosition)) view->Tap();
   });
 }
 

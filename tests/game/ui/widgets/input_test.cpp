@@ -120,6 +120,20 @@ TEST_F(InputFieldTest, BackspaceTakesAwayWhatIsSeen) {
   EXPECT_EQ(view->Text(), "新");
 }
 
+TEST_F(InputFieldTest, TheFirstDragOverATextMarksIt) {
+  auto view = Make<InputDeckNameView>();
+  view->SetText("暁の騎士団");
+  const auto touch = [&](WindowEvent::Kind kind, float x) {
+    input.Feed({kind, 0, x, 60, {}});
+    Frames(1);
+  };
+  touch(WindowEvent::Kind::TOUCH_BEGAN, 20);
+  for (const float x : {60.0f, 300.0f, 580.0f}) touch(WindowEvent::Kind::TOUCH_MOVED, x);
+  touch(WindowEvent::Kind::TOUCH_ENDED, 580);
+  Type("新");
+  EXPECT_EQ(view->Text(), "新");
+}
+
 TEST_F(InputFieldTest, CancelledTouchOpensNothing) {
   auto view = Make<InputDeckNameView>();
   input.Feed({WindowEvent::Kind::TOUCH_BEGAN, 0, 300, 60, {}});
