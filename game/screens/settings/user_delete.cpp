@@ -66,6 +66,7 @@ struct UserDeleteCheckModel {
 Task<> DeleteAccount(std::string deleteToken) {
   SessionCache::Clear();
   co_await APIRequest("/auth/userdelete").With("user_delete_token", deleteToken).SendAsync();
+  DisconnectPvP();  // or a friend could still invite him
   const std::uint64_t userId = UserManager::Instance().User().UserId;
   TembrilUserToken::ClearDeviceLoginData();
   co_await PushNotificationManager::SubscribeOperatingTopic(userId, false);

@@ -40,18 +40,6 @@ bool IsDueAndUnseen(double time) {
   return time < APIClock::Now() && APIClock::Happened(UserPrefs::NewsCheckedTime()) < time;
 }
 
-// After a failure the old ones stay.
-Task<> RenewStaticData() {
-  const CompletionSource<> answered;
-  Endpoints::GetStaticDataAPI().Send(
-      [answered](const JsonNode& data) {
-        StaticData::RegisterStaticData(data, APIClock::Now());
-        answered.SetResult();
-      },
-      [answered](const APIError&) { answered.SetResult(); });
-  return answered.GetTask();
-}
-
 Task<bool> CheckAssets() {
   std::shared_ptr<AssetUpdate> update;
   Task<std::shared_ptr<AssetUpdate>> asking = GetAssetUpdateAPICache().RetrieveAsync<AssetUpdate>();
@@ -71,6 +59,17 @@ Task<bool> CheckAssets() {
 }
 
 }  // namespace
+
+Task<bool> RenewStaticData() {
+  const CompletionSource<bool> answered;
+  Endpoints::GetStaticDataAPI().Send(
+      [answered](const JsonNode& data) {
+        StaticData::RegisterStaticData(data, APIClock::Now());
+        answered.SetResult(true);
+      },
+      [answered](const APIError&) { answered.SetResult(false); });
+  return answered.GetTask();
+}
 
 bool FirstPlayHelper::TutorialCompleted() {
   return TutorialFlagList::GUIDE_FIRSTPLAY.IsAllCompleted();

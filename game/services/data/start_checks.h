@@ -1,5 +1,5 @@
-// What the start and the root of each tab ask before they go on: which first step of a new player is due, whether the
-// news are, and whether the servers have changed what the program has loaded.
+// What the start, the root of each tab and a page that is renewed ask before they go on: which first step of a new
+// player is due, whether the news are, and whether the servers have changed what the program has loaded.
 #pragma once
 
 #include <functional>
@@ -65,6 +65,8 @@ double TodayRegularNewsUnixTime();  // 0 without daily news
 // The boards of online battles.
 BattleBoardJSON& VersusBoards();
 Task<std::string> RetrieveVersusBoardsIfRequired();  // empty, or what went wrong, for the player
+
+Task<bool> RenewStaticData();  // after a failure, which is false, the old ones stay
 
 namespace AssetLastModifiedChecker {
 

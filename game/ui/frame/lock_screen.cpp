@@ -22,8 +22,8 @@ class LockScreen : public Component {
   std::shared_ptr<StageLockFooterView> footer;
 
  private:
-  // Most waits are over within a few frames; showing those would only flicker.
-  static constexpr float SECONDS_UNTIL_SEEN = 0.15f, SECONDS_TO_FADE_IN = 0.15f, DIM = 0.5f;
+  // Most waits, such as for another tab, are soon over; showing those would only flicker.
+  static constexpr float SECONDS_UNTIL_SEEN = 0.4f, SECONDS_TO_FADE_IN = 0.15f, DIM = 0.5f;
   static constexpr float SECONDS_UNTIL_EXPLAINED = 10;
 
   void OnCreate() override {

@@ -4,10 +4,12 @@
 #include <utility>
 
 #include "engine/run/loop_state.h"
+#include "engine/run/time.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
+#include "game/services/data/start_checks.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/app_events.h"
 #include "game/ui/frame/main_scene.h"
@@ -157,11 +159,26 @@ void AppNavigationController::ShowTop(bool animated, game::Content::Name destina
   navigationBar_->SetTitleColor(look.PreferredNavigationBarTitleColor);
 }
 
-void AppNavigationController::RenewOutdatedTop() {
+bool AppNavigationController::IsTopOutdated() const {
   const AppViewController* top = CurrentViewController();
   const bool isBusy =
       ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() || MainSceneHelper::ExistedWebView();
-  if (isBusy || !top || top != LastAppeared() || !top->IsOutdated()) return;
+  return !isBusy && top && top == LastAppeared() && top->IsOutdated();
+}
+
+void AppNavigationController::RenewOutdatedTop() {
+  constexpr double SECONDS_BETWEEN_TRIES = 60;
+  const double now = GameTime().RealtimeSinceStartup();
+  if (now < renewsFrom_ || !IsTopOutdated()) return;
+  renewsFrom_ = now + SECONDS_BETWEEN_TRIES;
+  Run(RenewTop(), OnFailure::STAY);
+}
+
+// Yesterday's page is better than none. With the new one come the settings of its day.
+Task<> AppNavigationController::RenewTop() {
+  if (const bool doServersAnswer = co_await RenewStaticData(); !doServersAnswer) co_return;
+  renewsFrom_ = 0;
+  if (!IsTopOutdated()) co_return;
   stack_.back()->GiveWay(false);
   ShowTop(false, game::Content::UNKNOWN, {});
 }

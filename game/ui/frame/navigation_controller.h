@@ -52,7 +52,7 @@ class AppNavigationController : public AppViewController {
   ScreenPtr PopViewController();  // what was popped, destroyed already
   void PopToViewController(game::Content::Name toContent, game::Content::Name destinationContent = {},
                            const NavigationOptions& navigationOptions = {});
-  void RenewOutdatedTop();  // unless the player is busy with it
+  void RenewOutdatedTop();  // unless the player is busy with it, and not before the servers answer
   virtual void PopToTopViewController(game::Content::Name destinationContent,
                                       const NavigationOptions& navigationOptions);
   // Pops down to and including the screen of that content.
@@ -72,6 +72,8 @@ class AppNavigationController : public AppViewController {
                    const NavigationOptions& navigationOptions);
   void ShowTop(bool animated, game::Content::Name destinationContent, const NavigationOptions& navigationOptions);
   ScreenPtr RemoveTop();
+  bool IsTopOutdated() const;
+  Task<> RenewTop();
   void PublishEvent() const;
 
   NavigationEventBroker* publisher_;
@@ -79,6 +81,7 @@ class AppNavigationController : public AppViewController {
   std::shared_ptr<AppDisplayObjectContainer> contentView_;
   std::shared_ptr<game::NavigationBar> navigationBar_;
   Subscription backKey_;
+  double renewsFrom_ = 0;  // real time
 };
 
 // A screen that wants to know when its modal is closed.
