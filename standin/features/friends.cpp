@@ -219,6 +219,15 @@ std::vector<std::int64_t> OthersOf(Call& call) {
   return others;
 }
 
+bool OffersFriendship(Call& call, std::int64_t id) {
+  if (!call.Exists(id) || IsFriend(call, id)) return false;
+  if (call.Find(id)) return true;
+  Circle mine(call, call.Me().id);
+  if (mine.Find("requests", "id", NumberText(id))) return false;
+  mine.Ask(id);
+  return true;
+}
+
 void UpdateFriends(Call& call) {
   for (const std::string& player : call.store.Keys("player")) Circle(call, ReadNumber<std::int64_t>(player));
 }

@@ -69,6 +69,12 @@ class GiftBox {
     throw Refusal{APIStatus::ERRORS_RECEIVEGIFT_NOSUCHGIFTID};
   }
 
+  // While he was looking at it.
+  bool HasRunOut(std::string_view id) const {
+    return std::ranges::any_of(record_["gifts"].Items(),
+                               [&](const JsonNode& gift) { return gift["gift_id"].Value() == id && IsOver(gift); });
+  }
+
   // All of it: nobody takes a part.
   bool HasRoomFor(const JsonNode& gift) const {
     return !IsCard(gift) || call_.Me().HasRoomFor(call_.catalog, CardOf(gift), CopiesOf(gift));
@@ -120,11 +126,15 @@ class GiftBox {
   }
 
  private:
+  bool IsOver(const JsonNode& gift) const {
+    return call_.now >= EndOf(gift).value_or(std::numeric_limits<double>::max());
+  }
+
   // What is over is not shown, and stays: the clock may be ahead.
   std::vector<JsonNode> Of(std::string_view list) const {
     std::vector<JsonNode> gifts;
     for (const JsonNode& gift : record_[list].Items())
-      if (call_.now < EndOf(gift).value_or(std::numeric_limits<double>::max())) gifts.push_back(gift);
+      if (!IsOver(gift)) gifts.push_back(gift);
     return gifts;
   }
 
@@ -149,6 +159,8 @@ class GiftBox {
 
 JsonNode ReceiveOne(Call& call) {
   GiftBox box(call);
+  if (box.HasRunOut(call.Text("gift_id")))
+    return JsonNode::Object({{"title", "期限切れ"}, {"message", "このギフトの受取期限が過ぎました。"}});
   const JsonNode gift = box.Find(call.Text("gift_id"));
   if (!box.HasRoomFor(gift))
     return JsonNode::Object({{"title", "ギフト受取"}, {"message", "駒箱の空きが足りないため、受け取れません。"}});

@@ -369,8 +369,7 @@ JsonNode RegistOnline(Call& call) {
   }
   Save(call, battle);
   Close(call, battle);
-  // Nobody is asked to befriend who is gone.
-  JsonNode answer = own.answer.Clone().Set("is_friend", !call.Exists(other.id) || IsFriend(call, other.id));
+  JsonNode answer = own.answer.Clone().Set("is_friend", !OffersFriendship(call, other.id));
   AddGrowth(answer, own.gains.Without(me), me);
   return answer;
 }

@@ -62,6 +62,8 @@ void Prepare(Call& call, JsonNode& node, JsonNode term = {}) {
   if (node.Has("remain_count"))
     node.Set("remain_count", std::max(0, NumberOf(node, "remain_count") - TimesBought(call, node)));
   if (node.Has("card_id") && !node.Has("level")) node.Set("level", 1);
+  // The game compares with the season before this one; here, who has risen since may buy, too.
+  if (node.Has("need_class_id") && HasReachedClass(call, node["need_class_id"].Value())) node.Remove("need_class_id");
   if (node.Has("event_coin_id"))
     node.Set("event_coin", call.Me().purse.Of("event_coin", node["event_coin_id"].Value()));
 }
@@ -284,7 +286,7 @@ struct Exchange {
 };
 
 constexpr Exchange EXCHANGES[] = {
-    {"/reversecoinshop/cardlist", "", "store", "逆転コインで交換できます"},
+    {"/reversecoinshop/cardlist", "", "term", "ショップで、逆転コインと交換できます"},
     {"/battlecoinshop/cardlist", "", "battlecoin", "バトルコインで交換できます"},
     {"/cardtradeshop/cardlist", "", "trade", "他の駒と交換できます"},
     {"/royalmedalshop/cardlist", "card_royal_medal_1", "royal_medal_1", "ロイヤルメダル★で交換できます"},
@@ -367,7 +369,7 @@ JsonNode ExchangesFor(Call& call, const std::string& cardId) {
   for (const Exchange& exchange : EXCHANGES) {
     const JsonNode shelves = Shelves(call, exchange.shelves);
     for (JsonNode goods : GoodsFor(call, exchange.part.empty() ? shelves : shelves[exchange.part], cardId).Items()) {
-      exchanges.Add(goods.Set("event_type", exchange.type).Set("text", exchange.words));
+      exchanges.Add(goods.Set("event_type", exchange.type).Set("text", exchange.words).Set("link", "shop"));
       if (goods.Has("main_card")) TellMaterials(call, goods);
     }
   }

@@ -510,7 +510,7 @@ TEST_F(Fairness, AGachaGivesWhatItHasPromised) {
 }
 
 TEST_F(Fairness, ACardsPageTellsOfTheGoodsThatAreThenOnSale) {
-  const std::pair<const char*, const char*> SHOPS[] = {{"/reversecoinshop/cardlist", "store"},
+  const std::pair<const char*, const char*> SHOPS[] = {{"/reversecoinshop/cardlist", "term"},
                                                        {"/battlecoinshop/cardlist", "battlecoin"},
                                                        {"/cardtradeshop/cardlist", "trade"}};
   const std::function<bool(const JsonNode&, const std::string&)> sells = [&](const JsonNode& node,
@@ -529,7 +529,7 @@ TEST_F(Fairness, ACardsPageTellsOfTheGoodsThatAreThenOnSale) {
       const JsonNode page = Ask("/notification/detail", JsonNode::Object({{"card_id", id}}));
       for (const auto& [shop, type] : SHOPS) {
         const bool isTold = std::ranges::any_of(page["current_event"].Items(), [&, type = type](const JsonNode& way) {
-          return way["event_type"].Value() == type && !way.Has("world_id");
+          return way["event_type"].Value() == type && way.Has("goods_id");
         });
         EXPECT_EQ(isTold, sells(Ask(shop), id)) << id << " " << shop << " week " << week;
         offers += isTold;

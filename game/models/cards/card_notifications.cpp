@@ -14,7 +14,7 @@ NotificationEventModel::NotificationEventModel(const JsonNode& node, double now)
       Text(node["text"].Value()),
       Link(node["link"].Value()),
       ToTime(AppModel::ParseJSONValue(node, "to_time", 0.0)) {
-  if (Shop() == ShopType::REVERSE_COIN && !node.Has("card_id"))
+  if (Shop() == ShopType::REVERSE_COIN)
     ShopItemEvent = std::make_shared<ShopItemEventModel>(node, now);
   else if (Shop() == ShopType::EVENT_COIN)
     ShopItemEventCoin = std::make_shared<ShopItemEventCoinNotificationModel>(node, now);

@@ -38,8 +38,6 @@ struct SkinDTO {
 
 // A line of the card's panel.
 struct PanelItemDTO {
-  static constexpr std::string_view NO_TAGS = "未設定";
-
   ProfileCardPanelItemKey Key;
   std::string Description;
   std::string Ranking{}, At{};   // of a best place: its number, and where it was won

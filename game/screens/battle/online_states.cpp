@@ -402,7 +402,7 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
 Steps PvPEndState::ApplyHelperAsFriend() const {
   const std::optional<ExtraPlayer>& opponent = Environment().ExtraPlayer;
   if (!opponent || opponent->IsFriend) co_return;
-  const Task<bool> asking = MainBattleBridge::ApplyFriend(BattleNo(), true);
+  const Task<bool> asking = MainBattleBridge::ApplyFriend(BattleNo(), true, PvP::Instance().IsOpponentNPC());
   co_yield asking.Operation();
 }
 

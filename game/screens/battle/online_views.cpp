@@ -75,7 +75,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
     if (!parent()) co_return EndPart(tips_);
     if (!message_) AddMessages();
     co_yield FadeIn();
-    if (message_ && !messageTask_) messageTask_ = StartStageRoutine(CycleMessages(message_));
+    if (message_ && !messageTask_) messageTask_ = StartStageRoutine(CycleMessages(message_, messages_));
   }
 
   Routine2Ptr FadeIn() {
@@ -140,7 +140,11 @@ class MatchingScreen : public AppDisplayObjectContainer {
   void AddMessages() {
     const float top = LayoutUtils::SAFE_AREA_TOP_HEIGHT + LayoutUtils::NAV_BAR_H, bottom = tips_->y;
     const bool onlyWatches = CurrentScene().IsGameModePlayback();
-    message_ = AddWords(onlyWatches ? "watchersMessage" : "message", 1, (top + bottom) / 2);
+    message_ = AddWords("message", 1, (top + bottom) / 2);
+    message_->gotoAndStop("watching");
+    const int total = message_->totalFrames(), ofWatchers = message_->currentFrame();  // 1: it has none for them
+    messages_ = {onlyWatches ? ofWatchers : 1, onlyWatches || ofWatchers == 1 ? total : ofWatchers - 1};
+    message_->gotoAndStop(messages_.first);
     message_->alpha = 0;
     if (!onlyWatches) ShowNotice(1, std::lerp(message_->y + message_->height(), bottom, 0.4f));
   }
@@ -152,7 +156,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
     ShowNotice(2, LayoutUtils::STAGE_H - ABOVE_LOADING_BAR * LayoutUtils::MIN_SCALE);
   }
 
-  static Steps CycleMessages(std::shared_ptr<MovieClip> message) {
+  static Steps CycleMessages(std::shared_ptr<MovieClip> message, std::pair<int, int> frames) {
     constexpr float WAY = 50, HOLDS = 3;
     const auto place = [message, restingY = message->y](float offset) {
       message->alpha = 1 - std::abs(offset);
@@ -163,7 +167,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
       co_yield Gliding(come);
       co_yield WaitForSeconds(HOLDS);
       co_yield Gliding(place);
-      message->gotoAndStop(MathUtils::RandomNumber(1, message->totalFrames()));
+      message->gotoAndStop(MathUtils::RandomNumber(frames.first, frames.second));
     }
   }
 
@@ -173,6 +177,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
   std::shared_ptr<BackgroundView> background_;
   Part navigationBar_, loading_, tips_;
   std::shared_ptr<MovieClip> message_, notice_;
+  std::pair<int, int> messages_;  // the first and the last that are for him
   RoutineHandle messageTask_;
 };
 

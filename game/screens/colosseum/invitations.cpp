@@ -84,8 +84,9 @@ class TagInvitationListViewController final : public PartnerListViewController {
     if (isReceived_) Endpoints::ColosseumTagReceiveCheckAPI(colosseumId_).Send();
     AddTable({});
     table_->DelegateEmpty = [this] {
-      return LinkageSWF::CreateMovieClip(LinkageSWF::PVP_READY,
-                                         isReceived_ ? "TagNothingReceivedText" : "TagNothingSentText");
+      const auto text = ReadySymbol("TagPartnerNotFoundText");
+      text->gotoAndStop(isReceived_ ? 2 : 3);
+      return text;
     };
     table_->DelegateNumOfCellsInSection = [this](int) {
       return static_cast<int>(isReceived_ ? info_->ReceivePlayers.size() : info_->RequestPlayers.size());

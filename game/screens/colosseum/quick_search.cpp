@@ -291,7 +291,9 @@ class TagColosseumQuickSearchResultViewController final : public AbstractTagColo
   void ShowNobody() {
     Communicator().Leave();
     AlertsFactory::CreateTagQuickSearchNextBattleAlertIfRequired(*session_->colosseum);
-    const auto text = std::make_shared<AppDisplayObjectContainer>(ReadySymbol("TagPartnerNotFoundText"));
+    const auto words = ReadySymbol("TagPartnerNotFoundText");
+    words->gotoAndStop(1);
+    const auto text = std::make_shared<AppDisplayObjectContainer>(words);
     PlaceInMiddle(*text, 0.45f);
     view_ = View().AddChild(text);
     footer_ = View().AddChild(std::make_shared<ResearchFooter>(WhileAlive([this] { session_->dismiss({CANCEL}); }),

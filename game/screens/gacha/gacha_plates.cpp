@@ -224,9 +224,11 @@ class Plate {
                                                                        : "gold";
     for (SceneObject* picture : NodeAt(*plate_, path + "/Icon").Children()) picture->SetActive(picture->name == icon);
     if (icon == "coin" || icon == "ticket") LoadCurrency(path + "/Icon/coin", path + "/Icon/ticket");
-    SetText(path + "/Number", price == 0 ? "" : GroupedText(price));
-    NodeAt(*plate_, path + "/Free").SetActive(price == 0);
-    if (isSale) NodeAt<CanvasText>(*plate_, path + (price == 0 ? "/Free" : "/Number")).color = SALE;
+    SceneObject* free = plate_->Find(path + "/Free");  // a word in the number's place
+    const bool isWord = free && price == 0;
+    if (free) free->SetActive(isWord);
+    SetText(path + "/Number", isWord ? "" : GroupedText(price));
+    if (isSale) NodeAt<CanvasText>(*plate_, path + (isWord ? "/Free" : "/Number")).color = SALE;
     NodeAt(*plate_, button + "/Highlight").SetActive(isSale);
   }
 

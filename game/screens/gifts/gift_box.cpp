@@ -205,27 +205,11 @@ class GiftBoxViewController : public RebuiltViewController {
   Task<> ReceiveOne(ImmutableGiftModel gift) {
     const InputLock lock;
     Task<ReceiveGiftModel> asking = SendReceiving(Receiving("/giftbox/receive").With("gift_id", gift.Id));
-    std::optional<ReceiveGiftModel> received;
-    try {
-      received = co_await asking;
-    } catch (const APIErrorException& refusal) {
-      if (refusal.APIError.Status != APIStatus::ERRORS_RECEIVEGIFT_NOSUCHGIFTID) throw;
-    }
-    Task<> telling = received ? TellReceived(gift, *received) : TellGone();
-    co_await telling;
-  }
-
-  Task<> TellReceived(ImmutableGiftModel gift, ReceiveGiftModel received) {
+    const ReceiveGiftModel received = co_await asking;
     if (received.HasArrived() && gifts_.Remove(gift.Id)) ShowGifts();
     const std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
     if (offers.empty()) Alert::Create(received.Title, received.Message);
     co_await PresentOfferWalls(offers);
-  }
-
-  // The page has stood open for so long.
-  Task<> TellGone() {
-    co_await Tell("期限切れ", "このギフトの受取期限が過ぎました。");
-    co_await ShowTab(tabs_->SelectedIndex);
   }
 
   // --- many

@@ -121,7 +121,8 @@ class ProfileCardSaleScreen : public AppViewController {
       filter_->UpdateStatus(surplus_->Filter->IsExistCheckedFilter());
     }
     At("NoneOwned").SetActive(surplus_->IsEmpty());
-    At("NoneShown").SetActive(!isConfirming_ && items_.empty() && !surplus_->IsEmpty());
+    if (SceneObject* none = At("").Find("NoneShown"))
+      none->SetActive(!isConfirming_ && items_.empty() && !surplus_->IsEmpty());
     At("Notice").SetActive(!items_.empty());
     for (const char* button : {"ClearButton", "AllButton", "ConfirmButton"})
       NodeAt<Button>(*view_, std::string(SALE_SHEET) + "Footer/Select/" + button).interactable = !items_.empty();

@@ -40,7 +40,7 @@ struct FactCell : Component, ITableViewContent {
     NodeAt(Object(), "Plate/Choice").SetActive(isChoice);
     CanvasText& text = NodeAt<CanvasText>(Object(), isChoice ? "Plate/Choice/Text" : "Plate/Value/Text");
     text.isRich = false;
-    text.text = !isTag ? told.Description : told.Tags.empty() ? PanelItemDTO::NO_TAGS : "";
+    text.text = isTag ? "" : told.Description;
     NodeAt<TagLabel>(Object(), "Plate/Value/Tag1").UpdateTag(isTag ? told.GetTagAt(0) : nullptr, 15, 38);
     NodeAt<TagLabel>(Object(), "Plate/Value/Tag2").UpdateTag(isTag ? told.GetTagAt(1) : nullptr, 15, 38);
     const auto onTap = [this](const char* button, const std::function<void()>& action) {

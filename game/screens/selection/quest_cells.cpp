@@ -65,7 +65,7 @@ class BattleAreaQuestCell : public QuestCell {
     if (banner != std::exchange(banner_, banner)) {
       Face("Banner").GetComponent<MaterialImage>()->Load("eventbanner/" + banner, banner);
     }
-    Write(Face("Banner/Name"), area.Name);  // seen until the picture is there
+    if (SceneObject* name = Face("Banner").Find("Name")) Write(*name, area.Name);  // seen until the picture is there
     ShowFrame(Face("Frames"), area.QuestType);
     SceneObject& glow = Face("BattleAreaCellVFX");
     glow.SetActive(area.BonusList.Exists());

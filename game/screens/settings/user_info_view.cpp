@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
+#include "engine/canvas/ui_container.h"
 #include "engine/device/platform.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/input/volume_slider.h"
@@ -35,10 +36,10 @@ SceneObject& UserInfoView::Sheet() const {
 }
 
 void UserInfoView::InitializeCallback(const Callbacks& callbacks) {
-  SceneObject& phone = ListedNode(Sheet(), "Phone");  // what only a phone has, at the end
-  if (GamePlatform().device->GetKind() == Device::Kind::Computer) {
-    phone.SetActive(false);
-    RectOf(Sheet()).sizeDelta.y -= RectOf(phone).sizeDelta.y;
+  SceneObject* phone = Sheet().GetComponent<UIContainer>()->GetObject("Phone");  // what only a phone has, at the end
+  if (phone && GamePlatform().device->GetKind() == Device::Kind::Computer) {
+    phone->SetActive(false);
+    RectOf(Sheet()).sizeDelta.y -= RectOf(*phone).sizeDelta.y;
   }
   ScrollOver(ListedNode(Object(), "ScrollView"), Sheet());
   ListedNode<Button>(Sheet(), "NameChangeButton").onClick = callbacks.changeName;

@@ -107,7 +107,7 @@ class ShopSelectStatusView : public AppDisplayObjectContainer {
 
   ShopSelectStatusView(int count, std::function<void()> decide, std::function<void()> clear)
       : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::SHOP, "SelectionItem")), count_(count) {
-    AsMovieClip(Asset(), "places_mc")->gotoAndStop(count);
+    AssetAsMovieClip()->gotoAndStop(count);
     slots_ = AddDestroyableItem(ChromeParts::Place(
         *Asset(), std::make_shared<CardBoxSlotView>(CardBoxSlotView::Style::SELECTIONS_5, 0, count), 170, 22));
     decision_ = AddDestroyableItem(ChromeParts::ButtonOn(*AsMovieClip(Asset(), "decision_btn"), std::move(decide)));

@@ -83,8 +83,7 @@ Task<bool> OfferRoom() {
 // The class, the price, the room, and a title that some cards of the battle coins ask for.
 Task<bool> MayHaveCards(const ShopItemBuyFlow& flow, int count) {
   const auto& card = dynamic_cast<const IShopItemCard&>(*flow.item);
-  const LoginUserClassMatchStatus& season = UserManager::Instance().User().ClassMatch;
-  if (std::max(season.LastHighestClass.Id, season.CurrentClass.Id) < card.NeedClassId) {
+  if (UserManager::Instance().User().ClassMatch.LastHighestClass.Id < card.NeedClassId) {
     co_await AlertsFactory::CreateCantBuyNotReachClass(card.Name, card.NeedClassName).WaitUntilSelected();
     co_return false;
   }
@@ -98,8 +97,14 @@ Task<bool> MayHaveCards(const ShopItemBuyFlow& flow, int count) {
   co_return false;
 }
 
-// Not when a sale has begun or ended since the player saw the price.
+bool HasSales(const ShopItemBuyFlow& flow) {
+  const ShopItemType kind = flow.item->GetItemType();
+  return !flow.eventCoin && kind != ShopItemType::PROFILE_CARD_SKIN && kind != ShopItemType::PROFILE_CARD_CHARA;
+}
+
+// Not when a sale has begun or ended since the player saw the price. Only the shops that have sales show others then.
 Task<bool> IsPriceTheSame(const ShopItemBuyFlow& flow) {
+  if (!HasSales(flow)) co_return true;
   const bool hasEnded = flow.item->IsSaleCloseFromOpenState(APIClock::Now());
   if (!hasEnded && !flow.item->IsSaleOpenFromCloseState(APIClock::Now())) co_return true;
   Task<> telling = (hasEnded ? AlertsFactory::CreateBuyCardSaleError() : AlertsFactory::CreateBuyCardSaleEnter())
@@ -120,16 +125,15 @@ Task<bool> MayBegin(const ShopItemBuyFlow& flow) {
   using enum ShopItemType;
   const ShopItemType kind = flow.item->GetItemType();
   const bool isSkin = kind == PROFILE_CARD_SKIN || kind == PROFILE_CARD_CHARA;
-  const bool hasSales = !flow.eventCoin && !isSkin;
   if (isSkin) {
     if (const bool isAllowed = co_await MayOwnMore(*flow.item); !isAllowed) co_return false;
   }
-  if (kind != CARD && hasSales) {
+  if (kind != CARD) {
     if (const bool isSame = co_await IsPriceTheSame(flow); !isSame) co_return false;
   }
   Task<bool> checking = kind == CARD ? MayHaveCards(flow, 1) : CanPay(flow, 1);
   if (const bool isAllowed = co_await checking; !isAllowed) co_return false;
-  if (kind != CARD || !hasSales) co_return true;
+  if (kind != CARD) co_return true;
   const bool isSame = co_await IsPriceTheSame(flow);
   co_return isSame;
 }

@@ -135,7 +135,6 @@ class StampBoxViewController : public AppViewController {
   void ApplyFilter() {
     shown_ = filter_->Filter(settings_->Stamps.StampList);
     std::erase_if(shown_, [this](const StampPtr& stamp) { return !IsListed(*stamp); });
-    At("NoneShown").SetActive(shown_.empty());
     const Color color =
         filter_->IsExistCheckedFilter() ? CorvaneText::COLOR_YELLOW_BASIC : CorvaneText::COLOR_GRAY_LIGHT;
     At("Header/Filter/FilterText").GetComponent<CanvasText>()->color = color;

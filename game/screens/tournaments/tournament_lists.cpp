@@ -153,18 +153,9 @@ class CustomBattleSearchListViewController : public FoundBattleList {
 
  private:
   Task<> Retrieve() override {
-    std::vector<CustomBattleAreaPtr> before = std::exchange(found_, {});
-    try {
-      CustomBattleSearchListModel found = co_await CustomBattleAPIRepository::Search(from_, input_);
-      if (from_ == CustomBattleSearchType::RECOMMEND) found.SetBoards(boards_);
-      found_ = std::move(found.BattleAreas);
-    } catch (const APIErrorException& refusal) {
-      // Whoever comes back from a tournament has just read that it takes nobody any more.
-      const APIStatus status = refusal.APIError.Status;
-      const bool isOver = status == APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED ||
-                          status == APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE;
-      if (before.empty() || !isOver) throw;
-    }
+    CustomBattleSearchListModel found = co_await CustomBattleAPIRepository::Search(from_, input_);
+    if (from_ == CustomBattleSearchType::RECOMMEND) found.SetBoards(boards_);
+    found_ = std::move(found.BattleAreas);
     co_await reservations_->RetrieveReservationList();
   }
 

@@ -136,9 +136,6 @@ class ViewingListViewController : public ViewingScreen {
     view_->Show(info_, WhileAlive([this](int index) { Select(index); }), scrollY_);
   }
 
-  // Every ten minutes there are other games.
-  bool IsOutdated(double, double now) const override { return info_ && info_->IsExpired(now); }
-
   void Select(int index) {
     info_->SelectedPickup = info_->Pickups.at(static_cast<std::size_t>(index));
     Push(std::make_shared<ViewingDetailViewController>(Container(), info_));

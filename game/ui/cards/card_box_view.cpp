@@ -102,6 +102,12 @@ std::shared_ptr<MovieClip> AddCardBoxMessage(DisplayObjectContainer& parent, std
   return message;
 }
 
+std::shared_ptr<MovieClip> EmptyCardText(bool isFiltered) {
+  auto text = LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, "EmptyCardText");
+  if (text) text->gotoAndStop(isFiltered ? 1 : 2);
+  return text;
+}
+
 // --- The view
 
 CardBoxView::CardBoxView(const Rectangle& contentRect, float pieceLoadMaxDelaySeconds)
@@ -223,9 +229,7 @@ void CardBoxView::UpdateEmptyMessage() {
   if (emptyMessage_) std::exchange(emptyMessage_, nullptr)->RemoveFromParent();
   if (CardCount() > 0) return;
   if (DelegateSpecialEmptyMessage) emptyMessage_ = DelegateSpecialEmptyMessage();
-  if (!emptyMessage_)
-    emptyMessage_ =
-        LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, HeaderHidden() ? "NoSuchCardText" : "EmptyCardText");
+  if (!emptyMessage_) emptyMessage_ = EmptyCardText(!HeaderHidden());
   const Rectangle rect = GetTableRect();
   ChromeParts::Place(*this, emptyMessage_, LayoutUtils::STAGE_W / 2, rect.y + rect.height / 2);
   Scale(*emptyMessage_, scale_);

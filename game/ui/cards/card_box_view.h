@@ -55,6 +55,9 @@ class ThumbnailFiller {
 std::shared_ptr<MovieClip> AddCardBoxMessage(DisplayObjectContainer& parent, std::string_view linkageName,
                                              float bottom);
 
+// In the middle of a list without cards.
+std::shared_ptr<MovieClip> EmptyCardText(bool isFiltered = true);
+
 class CardBoxView : public AppDisplayObjectContainer {
  public:
   using Action = std::function<void()>;

@@ -1,6 +1,6 @@
 #include "game/ui/cards/sale_confirm.h"
 
-#include "game/services/assets/linkage_swf.h"
+#include "game/ui/cards/card_box_view.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/lists/section_table_view.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -41,7 +41,7 @@ void SaleConfirmViewController::AddTableView() {
   table_ = SectionTableView::CreateCardBox(RectAboveSaleBar(*status_), 30);
   View().AddChildAt(table_, 0);
   table_->DelegateNumOfCellsInSection = [this](int) { return RowCount(); };
-  table_->DelegateEmpty = [] { return LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, "EmptyCardText"); };
+  table_->DelegateEmpty = [] { return EmptyCardText(); };
   table_->DelegateSectionTitleHeight = [](int) { return 150.0f; };
   table_->DelegateSectionTitle = [this](int) {
     const auto title = LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, "SaleConfirmText");

@@ -3,6 +3,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/cards/card_box_screens.h"
+#include "game/ui/cards/card_box_view.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/widgets/buttons/tab_view.h"
 #include "game/ui/widgets/lists/section_table_view.h"
@@ -55,8 +56,7 @@ int SectionCardList::NumOfCellsInSection(int, int section) const {
 }
 
 SectionCardList::Clip SectionCardList::CreateEmptyMessage() {
-  return LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX,
-                                     HeaderHidden(tabIndex_) ? "NoSuchCardText" : "EmptyCardText");
+  return EmptyCardText(!HeaderHidden(tabIndex_));
 }
 
 SectionCardList::Clip SectionCardList::TabAsset() const {

@@ -159,7 +159,6 @@ void ProfileCardView::ShowFacts(const ProfileCardDTO& card) const {
     SceneObject* fact = facts.Find(ToLower(EnumName(item.Key)));
     if (!fact) continue;
     fact->SetActive(true);
-    const bool isTag = item.Key == ProfileCardPanelItemKey::TAG, hasText = !isTag || item.Tags.empty();
     if (card.Profile) {
       const auto plate = [&](const char* node, const ProfileCardSkinAssetDTO& asset) {
         ThumbnailTexture& picture = NodeAt<ThumbnailTexture>(*fact, node);
@@ -168,19 +167,15 @@ void ProfileCardView::ShowFacts(const ProfileCardDTO& card) const {
         picture.Load(NameOf(asset));
       };
       plate("TitlePlate", ProfileCardSkinAssetDTO::ProfileTitleBg(card.Profile->ItemId));
-      if (hasText) plate("TextPlate", ProfileCardSkinAssetDTO::ProfileTextBg(card.Profile->ItemId));
+      if (item.Key != ProfileCardPanelItemKey::TAG)
+        plate("TextPlate", ProfileCardSkinAssetDTO::ProfileTextBg(card.Profile->ItemId));
     }
-    if (isTag) {
+    if (item.Key == ProfileCardPanelItemKey::TAG) {
       NodeAt<TagLabel>(*fact, "Tag1").UpdateTag(item.GetTagAt(0), TAG_SMALLEST, TAG_LARGEST);
       NodeAt<TagLabel>(*fact, "Tag2").UpdateTag(item.GetTagAt(1), TAG_SMALLEST, TAG_LARGEST);
+      continue;
     }
-    NodeAt(*fact, "TextPlate").SetActive(hasText);
-    NodeAt(*fact, "Text").SetActive(hasText);
-    if (!hasText) continue;
-    Write(*fact, "Text",
-          isTag                  ? std::string(PanelItemDTO::NO_TAGS)
-          : item.Ranking.empty() ? item.Description
-                                 : item.Ranking);
+    Write(*fact, "Text", item.Ranking.empty() ? item.Description : item.Ranking);
     if (card.Profile) NodeAt<CanvasText>(*fact, "Text").color = Color::FromHex(card.Profile->Color());
     if (!item.Ranking.empty()) Write(*fact, "At", item.At);
   }

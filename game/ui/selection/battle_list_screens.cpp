@@ -110,7 +110,9 @@ void AbstractBattleListViewController::AddSectionTableView() {
   table_->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(battles_.size()); };
   table_->DelegateCellSize = [this](IndexPath) { return Vector2{966, GetCellHeight()}; };
   table_->DelegateEmpty = [this] {
-    return BattleClip(filter_ && filter_->IsExistCheckedFilter() ? "EventNotFoundText" : "EventEmptyText");
+    auto text = BattleClip("EventEmptyText");
+    text->gotoAndStop(filter_ && filter_->IsExistCheckedFilter() ? 2 : 1);
+    return text;
   };
   table_->DelegateCell = [this](IndexPath path) {
     auto cell = table_->ReuseCell<BattleAreaCellSwf>();

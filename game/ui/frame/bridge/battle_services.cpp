@@ -71,7 +71,8 @@ void OpenHashTagSearch(std::string_view hashTag) {
 
 namespace MainBattleBridge {
 
-Task<bool> ApplyFriend(std::string battleNo, bool isPvP) {
+// Whom the computer plays is not asked: the player reads the same, and the server knows what comes of it.
+Task<bool> ApplyFriend(std::string battleNo, bool isPvP, bool isComputer) {
   const std::optional<ExtraPlayer> player = BattleContext::Instance().BattleEnvironment.ExtraPlayer;
   if (!player || !UserManager::Instance().User().CanApplyFriend()) co_return false;
   const BattleCardPtr& leader = player->ExtraCard;
@@ -85,7 +86,7 @@ Task<bool> ApplyFriend(std::string battleNo, bool isPvP) {
   const APIRequest request = isPvP ? Endpoints::FriendApplyAPIWithPvPBattleNo(player->ID, battleNo)
                                    : Endpoints::FriendApplyAPIWithBattleNo(player->ID, battleNo);
   try {
-    co_await request.SendAsync();
+    if (!isComputer) co_await request.SendAsync();
   } catch (const APIErrorException& failure) {
     error = failure.APIError;
   }

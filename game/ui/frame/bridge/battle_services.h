@@ -42,7 +42,7 @@ void OpenHashTagSearch(std::string_view hashTag);  // with its "#"
 namespace MainBattleBridge {
 
 // Asks the player whether he wants the helper or the opponent as a friend; true when the request has gone out.
-Task<bool> ApplyFriend(std::string battleNo, bool isPvP);
+Task<bool> ApplyFriend(std::string battleNo, bool isPvP, bool isComputer = false);
 // Offers another try of a lost battle for star pieces. `used` is called as soon as they are spent.
 Task<bool> UseContinueGameItem(std::function<void()> used);
 Task<bool> SendLike(std::uint64_t opponentUserId);

@@ -282,6 +282,27 @@ void PageController::CopyFrom(const PageController& original, const Copies& copi
   nextButton = copies(original.nextButton);
 }
 
+// --- MultiScroll
+
+void MultiScroll::OnEnable() {
+  above_.clear();
+  for (const SceneObject* object = Object().Parent(); object; object = object->Parent())
+    for (Component* component : object->Components())
+      if (dynamic_cast<PointerReceiver*>(component)) above_.emplace_back(component);
+}
+
+bool MultiScroll::Takes(Kind kind) const {
+  return IsDrag(kind);
+}
+
+void MultiScroll::OnPointer(const PointerEvent& event) {
+  for (const Handle<Component>& component : std::vector(above_)) {
+    if (!component || !component->IsActiveAndEnabled()) continue;
+    auto& receiver = dynamic_cast<PointerReceiver&>(*component);
+    if (receiver.Takes(event.kind)) receiver.OnPointer(event);
+  }
+}
+
 // --- ScrollFocus
 
 void ScrollFocus::Collect() {

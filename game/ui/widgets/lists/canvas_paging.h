@@ -131,6 +131,17 @@ class PageController : public Component, public PointerReceiver {
   SwipeDirection direction_ = SwipeDirection::UNDETECTED;
 };
 
+// Passes the drags of its object on to everything above it that takes them. What only follows its own way needs none.
+class MultiScroll : public Component, public PointerReceiver {
+ public:
+  bool Takes(PointerEvent::Kind kind) const override;
+  void OnPointer(const PointerEvent& event) override;
+
+ private:
+  void OnEnable() override;
+  std::vector<Handle<Component>> above_;
+};
+
 struct IFocusTarget {
   virtual ~IFocusTarget() = default;
   virtual CanvasRect* rectTransform() = 0;  // null: it cannot be in focus now

@@ -196,6 +196,7 @@ void RegisterScrollTemplates() {
   add("ScrollRectSnap", ReadSnap);
   add("PageController", ReadPages);
   add("PinchZoom", ReadZoom);
+  add("MultiScroll", ReadPlain<MultiScroll>);
   add("ScrollFocus", ReadPlain<ScrollFocus>);
   add("ScrollRectVelocityMultiplyer", ReadPlain<ScrollRectVelocityMultiplyer>);
 }

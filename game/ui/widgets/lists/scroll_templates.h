@@ -21,7 +21,7 @@
 //                           previous PATH, next PATH, mark PATH (copied for each page; its first child shows it)
 //   PageController          horizontal, vertical, previous PATH, next PATH
 //   PinchZoom               target PATH, min SCALE, max SCALE, inches FOR-A-SCALE, seconds TO-FOLLOW, noTaps
-//   ScrollFocus, ScrollRectVelocityMultiplyer: none
+//   MultiScroll, ScrollFocus, ScrollRectVelocityMultiplyer: none
 //
 // All but PinchZoom, which brings its own scroll view, stand below a line "scrolls".
 #pragma once

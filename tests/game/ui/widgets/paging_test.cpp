@@ -213,8 +213,9 @@ TEST_F(PagingTest, AListInsideAListPassesItsDragsOn) {
   CanvasRect& banner = AddRect(scroll.content->Object(), "Banner", {600, 900});
   ScrollRect& inner = AddScrollRect(banner.Object());
   inner.vertical = false;
+  banner.Object().AddComponent<MultiScroll>();
   auto& faster = window.Object().AddComponent<ScrollRectVelocityMultiplyer>();
-  Drag({0, 100});
+  Drag({120, 100});  // which the inner one follows
   EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 1);
   const auto release = [&](float speed) {
     scroll.velocity = {0, speed};
