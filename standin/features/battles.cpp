@@ -23,10 +23,7 @@ JsonNode LastBattle(Call& call) {
 
 JsonNode NamedBattle(Call& call) {
   const JsonNode battle = LastBattle(call);
-  if (call.Text("battle_no") != battle["no"].Value()) {
-    throw Refusal{ERRORS_BATTLE_EXPIRED,
-                  battle.Has("no") ? "その後に新しいバトルを始めたため、このバトルは無効になりました。" : nullptr};
-  }
+  if (call.Text("battle_no") != battle["no"].Value()) throw Refusal{ERRORS_BATTLE_EXPIRED};
   return battle;
 }
 

@@ -208,9 +208,10 @@ JsonNode PowerUp(Call& call) {
   card.attackPlus += figures.attackPlus;
 
   JsonNode answer = call.Changes();
-  answer.Set("base_card_uqid", card.uqId)
-      .Set("success_degree", luck.degree)
-      .Set("success_coefficient", luck.coefficient);
+  answer.Set("base_card_uqid", card.uqId);
+  // Whoever wants to see no great success has it all the same.
+  if (AppModel::ParseJSONValue(call.Document("settings"), "power_up_success", true))
+    answer.Set("success_degree", luck.degree).Set("success_coefficient", luck.coefficient);
   SetChange(answer, "gold", goldBefore, me.purse.Of("gold"));
   SetChange(answer, "exp", before.exp, card.exp);
   SetChange(answer, "level", before.level, card.level);

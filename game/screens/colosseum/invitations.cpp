@@ -131,11 +131,7 @@ class TagInvitationListViewController final : public PartnerListViewController {
     const auto tellGone = [name = player.Username]() -> Alert& {
       return AlertsFactory::CreatePartnerAlreadyEstablish(name);
     };
-    const auto tellWithdrawn = [name = player.Username]() -> Alert& {
-      return AlertsFactory::CreateInvitationWithdrawn(name);
-    };
-    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE, tellGone},
-                            {ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO, Way::GONE, tellWithdrawn}};
+    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE, tellGone}};
     const Way way = co_await Follow(
         SendForPartner(Endpoints::ColosseumTagAgreeAPI(colosseumId_, player.ReceiveNo), colosseumId_, player.UserId),
         refusals, Way::STAY);

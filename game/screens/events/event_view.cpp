@@ -101,9 +101,8 @@ void EventView::ShowButtons(bool isOver) {
   SetActive(Object(), "Safe/MovieButtons/EndButton", !ShowsControls || !hasSound || isOver);
 }
 
-// Whoever has silenced all films, and wants to hear this one, hears it.
 void EventView::UpdateVolume() const {
-  const float chosen = DeviceSetting::MovieSoundVolume(), volume = isMuted_ ? 0 : chosen > 0 ? chosen : 1;
+  const float volume = isMuted_ ? 0 : DeviceSetting::MovieSoundVolume();
   if (film_) film_->SetVolume(volume);
   if (sound_) sound_->SetVolume(volume);
   SetActive(Object(), "Safe/MovieButtons/SwitchSoundButton/ON", !isMuted_);

@@ -326,7 +326,6 @@ class CardTradeShopMaterialListViewController : public PlainCardListViewControll
 
   static bool IsKnown(const MetaCardModel& card) { return &card != MetaCardModel::UnreleasedCard().get(); }
   void OnAppearCard(CardThumbnailSwf& thumbnail) override {
-    thumbnail.LevelHidden(true);
     thumbnail.AddCustomAsset(
         IsKnown(*thumbnail.Card) ? nullptr : LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_PIECE, "PieceQuestion"));
   }

@@ -235,9 +235,11 @@ Task<> Exchange(ShopItemBuyFlow flow) {
     if (flow.bought) flow.bought(count, result);
   } catch (const Cancelled&) {
     throw;
+  } catch (const APIErrorException& failure) {
+    ShowFailure(std::current_exception());
+    if (!IsAnswered(failure.APIError) && flow.saleStateChanged) flow.saleStateChanged();  // it may have taken effect
   } catch (...) {
     ShowFailure(std::current_exception());
-    if (flow.saleStateChanged) flow.saleStateChanged();  // the goods may be gone
   }
 }
 

@@ -11,7 +11,7 @@
 namespace game::DeviceSetting {
 namespace {
 
-constexpr float SILENCE = 0.01f;  // and less: 40 decibels below the full volume
+constexpr float SILENCE = 0.01f;  // what is less: more than 40 decibels below the full volume
 
 class SettingsFile {
  public:
@@ -25,7 +25,7 @@ class SettingsFile {
     // The settings' page of another stored a hundredth of what it showed. Nothing else ever stores so little.
     for (const Volume& volume : {BGMVolume, SEVolume, VoiceVolume, MovieSoundVolume}) {
       const float stored = Read(volume.Key, 1.0f);
-      if (stored > 0 && stored <= SILENCE) Write(volume.Key, NumberText(std::min(stored * 100, 1.0f)));
+      if (stored > 0 && stored < SILENCE) Write(volume.Key, NumberText(std::min(stored * 100, 1.0f)));
     }
   }
   ~SettingsFile() {
@@ -70,7 +70,7 @@ float Volume::operator()() const {
 }
 
 void Volume::Set(float value) const {
-  DeviceSetting::Set(Key, NumberText(value > SILENCE ? value : 0));
+  DeviceSetting::Set(Key, NumberText(value >= SILENCE ? value : 0));
 }
 
 void Set(std::string_view key, std::optional<std::string_view> value) {

@@ -124,8 +124,7 @@ std::pair<const TowerAreaModel*, const TowerAreaModel*> SameTower(const Abstract
 
 bool NavigationOptions::IsQuestAreaFirstCleared(const AbstractBattleAreaModel& currentArea) const {
   const auto& stage = BattleStageJustBefore;
-  const bool couldClear = !stage || (stage->IsLastStage && !stage->IsClear());  // a resumed battle does not know it
-  return WasQuestWinJustBefore && couldClear && currentArea.IsCleared();
+  return WasQuestWinJustBefore && stage && stage->IsLastStage && !stage->IsClear() && currentArea.IsCleared();
 }
 
 bool NavigationOptions::DidGetRewardByColosseumJustBefore(const AbstractBattleAreaModel* currentColosseum) const {

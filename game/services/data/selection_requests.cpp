@@ -2,8 +2,7 @@
 
 #include <utility>
 
-#include "engine/base/preferences.h"
-#include "engine/device/platform.h"
+#include "engine/run/loop_state.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/endpoints.h"
@@ -11,7 +10,10 @@
 namespace game {
 namespace {
 
-constexpr std::string_view PRACTICE_DECK_KIND = "practice_deck_kind";
+// As it was chosen last, until the program ends.
+struct PracticeDeckKind {
+  DeckKind last = DeckKind::CLASS_MATCH;
+};
 
 }  // namespace
 
@@ -33,9 +35,7 @@ Task<BoardDetailListModel> BoardAPIRepository::GetList(const std::vector<std::st
   return Endpoints::GetBoardDetailAPI(boardIds).SendAsync<BoardDetailListModel>();
 }
 
-PracticeBattleTopUseCase::PracticeBattleTopUseCase()
-    : selectedDeckKind_(static_cast<DeckKind>(
-          GamePlatform().preferences->GetInt(PRACTICE_DECK_KIND, static_cast<int>(DeckKind::CLASS_MATCH)))) {}
+PracticeBattleTopUseCase::PracticeBattleTopUseCase() : selectedDeckKind_(LoopState<PracticeDeckKind>().last) {}
 
 Task<> PracticeBattleTopUseCase::RetrieveInfo() {
   if (info_) co_return;
@@ -45,7 +45,7 @@ Task<> PracticeBattleTopUseCase::RetrieveInfo() {
 
 void PracticeBattleTopUseCase::ChangeSelectedDeck(DeckKind kind) {
   selectedDeckKind_ = kind;
-  GamePlatform().preferences->SetInt(PRACTICE_DECK_KIND, static_cast<int>(kind));
+  LoopState<PracticeDeckKind>().last = kind;
 }
 
 bool PracticeBattleTopUseCase::CanPlayBattle(PvPReadyType readyType) const {

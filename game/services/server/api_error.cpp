@@ -39,9 +39,8 @@ APIError ReadFailure(const JsonNode& answer) {
   } else if (error.Status == APIStatus::ERRORS_CUSTOMIZE) {
     error.Message = message.Value();
     error.Link = answer["link"].Value();
-  } else if ((error.Status == APIStatus::ERRORS_MEMBER_DELETED || error.Status == APIStatus::ERRORS_BATTLE_EXPIRED) &&
-             !message.Value().empty()) {
-    error.Message = message.Value();  // it can tell what is left, or why
+  } else if (error.Status == APIStatus::ERRORS_MEMBER_DELETED && !message.Value().empty()) {
+    error.Message = message.Value();  // it can tell what is left
   } else if (error.Status == APIStatus::ERRORS_GENERATESESSION_INVALIDUSER) {
     error.Message = Replace(error.Message, "XXXX", NumberText(error.UserId));
   }

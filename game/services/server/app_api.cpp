@@ -224,7 +224,6 @@ AppAPI::Answer AppAPI::Read(const std::string& text, const PayloadCipher& cipher
   const bool isPlain = text.starts_with('{');
   try {
     const std::string plain = isPlain ? text : cipher.Decipher(text);
-    if (plain.empty()) return {};  // one damaged text in some hundred passes for an enciphered one
     const JsonNode node = ParseOrMissing(plain);
     return {node ? node : JsonNode(""), !isPlain};
   } catch (const std::runtime_error&) {

@@ -96,7 +96,7 @@ void RewardView::SetSituation(BattleResult result, const RewardRegistry& registr
   const std::vector<Reward>& bonus = registry.FstTmRewards;
   std::ranges::copy_if(bonus, std::back_inserter(rewards),
                        [](const Reward& reward) { return reward.IsCard() || reward.IsItem(); });
-  const bool hasStar = std::ranges::count(bonus, RewardType::VC, &Reward::Type) > 0;  // unknown until it is won
+  const bool hasStar = !isWin_ || std::ranges::count(bonus, RewardType::VC, &Reward::Type) > 0;
   std::ranges::stable_sort(rewards, ComesBefore);
   for (const Reward& reward : rewards) {
     if (reward.Type == RewardType::GOLD) gold_ += AmountOf(reward);

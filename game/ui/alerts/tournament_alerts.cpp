@@ -132,11 +132,6 @@ Alert& CreatePartnerAlreadyEstablish(const std::string& playerName, const Canvas
               callback);
 }
 
-Alert& CreateInvitationWithdrawn(const std::string& playerName, const CanvasAlert::Callback& callback) {
-  return Tell("タッグ不成立", {"{0}さんからのお誘いは取消されています。", HtmlUtils::UserName_Canvas(playerName)},
-              callback);
-}
-
 Alert& CreateCancelTagColosseumApply(const std::string& playerName, const CanvasAlert::Callback& callback) {
   return Ask("お誘い取消", {"{0}さんへのお誘いを取消しますか？", HtmlUtils::UserName_Canvas(playerName)}, callback,
              "取消", "やめる");

@@ -35,7 +35,6 @@ Alert& CreateCompleteTagColosseumSearchId(const std::string& playerName,
 Alert& CreateTagEstablished(const std::string& playerName, const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateTagEstablishFailed(const std::string& playerName, const CanvasAlert::Callback& callback = nullptr);
 Alert& CreatePartnerAlreadyEstablish(const std::string& playerName, const CanvasAlert::Callback& callback = nullptr);
-Alert& CreateInvitationWithdrawn(const std::string& playerName, const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCancelTagColosseumApply(const std::string& playerName, const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCompleteCancelTagColosseumApply(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateConfirmTagDisbandAlert(const CanvasAlert::Callback& callback = nullptr);

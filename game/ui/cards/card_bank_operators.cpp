@@ -26,8 +26,7 @@ void SendToBank(Task<> request, CardBankCallback callback) {
 InputAlert::Callback OnCount(const MetaCard& card, int bankCount, CardBankCallback callback,
                              void (*proceed)(const MetaCard&, int, int, CardBankCallback)) {
   return [=](const InputAlert& alert, int index) {
-    const bool isMeant = index == AlertIndex::POSITIVE && alert.Count() > 0;
-    isMeant ? proceed(card, alert.Count(), bankCount, callback) : ThenReport(callback)();
+    index == AlertIndex::POSITIVE ? proceed(card, alert.Count(), bankCount, callback) : ThenReport(callback)();
   };
 }
 

@@ -21,7 +21,6 @@ ConceptBannerSelectMenuViewController::ConceptBannerSelectMenuViewController(std
                                                                              int selectedIndex)
     : RadioButtonMenuViewController(*CameraHelper::ModalLayer(), "大会コンセプト", EntriesOf(banners, selectedIndex)),
       banners_(std::move(banners)),
-      selectedBefore_(selectedIndex),
       selected_(selectedIndex) {
   FooterType = SelectMenuFooterType::COMPLETE;
 }
@@ -35,10 +34,6 @@ SelectMenuCell::Icons ConceptBannerSelectMenuViewController::CreateIconsAt(int i
 
 float ConceptBannerSelectMenuViewController::GetCellHeight(int) const {
   return SelectMenuCell::GetHeightWithPicture(ConceptBanner::DEFAULT_HEIGHT);
-}
-
-void ConceptBannerSelectMenuViewController::SelectAsBefore() {
-  if (selectedBefore_ < std::ssize(banners_)) OnSelectMenuCell(selectedBefore_);
 }
 
 void ConceptBannerSelectMenuViewController::OnSelectMenuCell(int index) {

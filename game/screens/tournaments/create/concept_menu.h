@@ -11,7 +11,6 @@ class ConceptBannerSelectMenuViewController : public RadioButtonMenuViewControll
  public:
   ConceptBannerSelectMenuViewController(std::vector<ConceptBannerInfo> banners, int selectedIndex);
   int SelectedIndex() const { return selected_; }
-  void SelectAsBefore();  // what it was opened with
 
  private:
   SelectMenuCell::Icons CreateIconsAt(int index) const override;
@@ -19,7 +18,6 @@ class ConceptBannerSelectMenuViewController : public RadioButtonMenuViewControll
   void OnSelectMenuCell(int index) override;
 
   std::vector<ConceptBannerInfo> banners_;
-  const int selectedBefore_;
   int selected_;
 };
 

@@ -274,15 +274,15 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     Present(menu);
   }
 
-  // When he does not agree to what the official rules reset, the menu stays, with the concept that he had.
+  // The menu stays until he agrees to what the official rules reset, or chooses something else.
   Task<> ChangeConcept() {
     const auto menu = conceptMenu_.lock();
     if (!menu || menu->IsDestroyed()) co_return;
     const CustomBattleConceptId chosen = concepts_.at(static_cast<std::size_t>(menu->SelectedIndex())).Id;
     if (chosen != input_.ConceptId && chosen.IsIkusaRule()) {
-      const int answer = co_await AlertsFactory::IkusaRuleAlert().WaitUntilSelected();
-      if (menu->IsDestroyed()) co_return;
-      if (answer != AlertIndex::POSITIVE) co_return menu->SelectAsBefore();
+      if (const int answer = co_await AlertsFactory::IkusaRuleAlert().WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
       ApplyIkusaRule();
     }
     input_.ConceptId = chosen;

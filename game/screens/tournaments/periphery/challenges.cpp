@@ -165,19 +165,6 @@ class CustomBattleChallengeView : public AppDisplayObjectContainer {
 
   float Height() const { return height_; }
 
-  // Counted over all groups; -1: none.
-  int OpenCell() const {
-    const auto cells = Cells();
-    const auto open = std::ranges::find_if(cells, [](const auto& cell) { return cell->IsOpen(); });
-    return open == cells.end() ? -1 : static_cast<int>(open - cells.begin());
-  }
-  void Open(int index) {
-    const auto cells = Cells();
-    if (index < 0 || index >= std::ssize(cells)) return;
-    cells[static_cast<std::size_t>(index)]->Open();
-    Layout();
-  }
-
   void Layout() override {
     float y = 0;
     for (const auto& group : groups_) {
@@ -243,13 +230,11 @@ class CustomBattleTopChallengeViewController : public AbstractCustomBattleViewCo
         *detail_, [this](float y) { Follow(y); },
         [](const TagModel& tag) { Flows::Start(TagDetailFlow{.tagId = tag.Id}); },
         [this] { Push(MakeCustomBattleMonthlyAchievement(Container())); });
-    view_->Open(openCell_);
     return view_;
   }
 
   // The cell that was tapped moves to the top.
   void Follow(float y) {
-    openCell_ = view_->OpenCell();
     UpdateScrollContentHeight(view_->Height());
     ScrollY(Scroll()->ConvertValidScrollY(GetScrollTopPadding() - y * GetResizedScale()), 0.2f);
   }
@@ -265,7 +250,6 @@ class CustomBattleTopChallengeViewController : public AbstractCustomBattleViewCo
   const Rectangle rect_;
   std::optional<CustomBattleChallengeDetailModel> detail_;
   std::shared_ptr<CustomBattleChallengeView> view_;
-  int openCell_ = -1;  // as he left it
 };
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
-#include "game/services/data/user_manager.h"
 #include "game/ui/thumbnails/card_widgets.h"
 #include "game/ui/thumbnails/particle_factory.h"
 #include "game/ui/thumbnails/placing.h"
@@ -49,11 +48,6 @@ PowerUpAnimationView::PowerUpAnimationView(MetaCard beforeCard, std::vector<Meta
       beforeCard_(std::move(beforeCard)),
       materials_(std::move(materials)),
       result_(std::move(result)) {
-  const bool isPlain = !UserManager::Instance().User().IsPowerUpSuccessEnabled;
-  if (isPlain && LookOfDegree(result_.SuccessDegree)) {
-    result_.SuccessDegree = PowerUpDegree::NORMAL;
-    result_.Coefficient = 1;
-  }
   const Vector2 centre = StageCentre();
   magicSquare_ = AddAt(layers.back2D, SymbolOrBlank(LinkageSWF::CHARACTER, "MagicSquare"), centre.x, centre.y);
   Scale(*magicSquare_, LayoutUtils::MAX_SCALE * 1.2f);

@@ -14,7 +14,7 @@ std::string StandardInputTextConverter(std::string_view text) {
 }
 
 std::string HiraganaTextConverter(std::string_view text) {
-  static const Regex refused("[^\u3041-\u3093ー]");
+  static const Regex refused("[^\u3041-\u3093]");
   return refused.Replace(text, "");
 }
 

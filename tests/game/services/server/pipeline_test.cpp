@@ -123,7 +123,7 @@ TEST_F(Pipeline, EndsEachAnswerInOneWay) {
       {{}, NONE, "STATUS_EMPTY", 4},
       {{.body = "<html>"}, NONE, "JSON_INVALID"},
       {{.body = status("0").body.substr(0, 70)}, NONE, "JSON_INVALID"},
-      {Enciphered(""), NONE, "JSON_INVALID"},  // as what is damaged, and whose padding fits by chance
+      {Enciphered(""), NONE, "STATUS_EMPTY"},
       {Enciphered("no JSON"), NONE, "STATUS_EMPTY"},
       {{.body = R"({"status":"0"})"}, NONE, "RESPONSE_TEXT_INVALID"},
       {{.body = R"({"status":"0"})"}, PLAIN_ANSWER, "success"},
