@@ -558,9 +558,9 @@ JsonNode Agree(Call& call) {
   const auto invitation = std::ranges::find(me.record.received, no, &Invitation::no);
   if (invitation == me.record.received.end()) {
     const auto inviter = TryReadNumber<std::int64_t>(std::string_view(no).substr(0, no.find('-'))).value_or(0);
-    throw Refusal{call.Find(inviter) && Partner(call, inviter).HasPartner()
-                      ? APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED
-                      : APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO};
+    if (call.Find(inviter) && Partner(call, inviter).HasPartner())
+      throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
+    throw Refusal{APIStatus::ERRORS_CUSTOMIZE, "このお誘いは取消されています。"};
   }
   Partner other(call, invitation->id);
   me.Join(other);

@@ -212,7 +212,7 @@ TEST_F(Company, AnInvitationToATagStandsWithBothOrWithNobody) {
   }
   JsonNode no = invite();
   AskFor(ANN, "/colosseum/tagapplycancel", "tag_request_no", no);
-  EXPECT_EQ(agreeing(no), "ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO");
+  EXPECT_EQ(agreeing(no), "ERRORS_CUSTOMIZE");
   no = invite();
   EXPECT_EQ(agreeing(no), "");
   EXPECT_EQ(AskFor(ANN, "/colosseum/tagapplycancel", "tag_request_no", no)["refused"].Value(),

@@ -406,7 +406,8 @@ TEST_F(Tournaments, TheComputerKeepsTheRulesOfEachMode) {
   }
 }
 
-TEST_F(Fairness, NobodyIsOfferedTwiceToBefriendTheSameComputer) {
+// The game sends him no request: he sends his own.
+TEST_F(Fairness, WhomTheComputerPlaysAsksOnceToBeAFriend) {
   const char* const computer = "2000000001";
   for (const char* isSettled : {"false", "true"}) {
     const JsonNode battle = Against(0, "FL")
@@ -417,8 +418,11 @@ TEST_F(Fairness, NobodyIsOfferedTwiceToBefriendTheSameComputer) {
     const JsonNode end =
         JsonNode::Object({{"pvp_battle_no", Ask("/pvpbattle/start", battle)["pvp_battle_no"]}, {"result", "win"}});
     EXPECT_EQ(Ask("/pvpbattle/regist", end)["is_friend"].Value(), isSettled);
-    if (isSettled == std::string_view("false")) Ask("/friend/apply", JsonNode::Object({{"user_id", computer}}));
   }
+  const JsonNode requests = Ask("/friend/requestlist")["request"];
+  EXPECT_EQ(std::ranges::count_if(requests.Items(),
+                                  [&](const JsonNode& request) { return request["user_id"].Value() == computer; }),
+            1);
 }
 
 TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {
@@ -575,9 +579,13 @@ TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
     Do(ANN, [&](Call& call) { isReached = HasReachedClass(call, "SI_3"); });
     return isReached;
   };
+  const auto asksForClass = [this] {
+    return Ask("/reversecoinshop/cardlist").Write().find("need_class_id") != std::string::npos;
+  };
   Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 1000); });
   EXPECT_EQ(buy(OF_GODS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
   EXPECT_FALSE(isSilver());
+  EXPECT_TRUE(asksForClass());
   for (int win = 0; win < NumberOf(catalog.Json("class_match.json"), "mastery"); ++win) {
     Do(ANN, [](Call& call) {
       JsonNode answer = JsonNode::Object();
@@ -587,6 +595,7 @@ TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
   EXPECT_EQ(buy(OF_GODS), "");
   EXPECT_EQ(buy(OF_DEMONS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
   EXPECT_TRUE(isSilver());
+  EXPECT_FALSE(asksForClass());  // else the game would look at the last season alone
 }
 
 // As the guide at the home has promised.

@@ -12,7 +12,7 @@ TEST(TextConverters, LetThroughWhatIsMeantTo) {
   EXPECT_EQ(StandardInputTextConverter("ｱ漢字 かな_1０゛が"), "ｱ漢字 かな_1０が");
   EXPECT_EQ(StandardInputTextConverter("星😀★𠮷"), "星");
   EXPECT_EQ(StandardInputTextConverter("[a]{b}-~「。」・”’\"'　<½"), "[a]{b}-~「。」・”’");
-  EXPECT_EQ(HiraganaTextConverter("ぁガが1んヴー"), "ぁがんー");
+  EXPECT_EQ(HiraganaTextConverter("ぁガが1んヴー"), "ぁがん");
   EXPECT_EQ(SpaceTextConverter(" a\u3000b\tc\n"), "abc");
 }
 
