@@ -225,17 +225,13 @@ JsonNode BuyEvent(Call& call) {
   return call.Changes();
 }
 
-// What he has bought is told with its end. What everybody can fight in now is not sold.
+// What he can fight in now, as everybody can in its hours, is told with its end and not sold.
 JsonNode Events(Call& call) {
-  JsonNode answer = Shelves(call, "/reversecoinshop/eventlist"), events = JsonNode::Array();
-  for (JsonNode event : answer["event"].Items()) {
-    const std::string id(event["world_id"].Value());
-    const Term term = Quests::TermFor(call, EventWithArea(call, id));
-    const bool isBought = NumberOf<double>(call.Document("opened events"), id, 0) > call.now;
-    if (term.Holds(call.now) && !isBought) continue;
-    events.Add(isBought ? event.Set("close_time", term.to) : event);
-  }
-  return answer.Set("event", events);
+  const JsonNode answer = Shelves(call, "/reversecoinshop/eventlist");
+  for (JsonNode event : answer["event"].Items())
+    if (const Term term = Quests::TermFor(call, EventWithArea(call, event["world_id"].Value())); term.Holds(call.now))
+      event.Set("close_time", term.to);
+  return answer;
 }
 
 JsonNode SetContents(Call& call) {

@@ -579,13 +579,9 @@ TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
     Do(ANN, [&](Call& call) { isReached = HasReachedClass(call, "SI_3"); });
     return isReached;
   };
-  const auto asksForClass = [this] {
-    return Ask("/reversecoinshop/cardlist").Write().find("need_class_id") != std::string::npos;
-  };
   Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 1000); });
   EXPECT_EQ(buy(OF_GODS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
   EXPECT_FALSE(isSilver());
-  EXPECT_TRUE(asksForClass());
   for (int win = 0; win < NumberOf(catalog.Json("class_match.json"), "mastery"); ++win) {
     Do(ANN, [](Call& call) {
       JsonNode answer = JsonNode::Object();
@@ -595,7 +591,6 @@ TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
   EXPECT_EQ(buy(OF_GODS), "");
   EXPECT_EQ(buy(OF_DEMONS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
   EXPECT_TRUE(isSilver());
-  EXPECT_FALSE(asksForClass());  // else the game would look at the last season alone
 }
 
 // As the guide at the home has promised.

@@ -121,7 +121,7 @@ class ProfileCardSaleScreen : public AppViewController {
       filter_->UpdateStatus(surplus_->Filter->IsExistCheckedFilter());
     }
     At("NoneOwned").SetActive(surplus_->IsEmpty());
-    if (SceneObject* none = At("").Find("NoneShown"))
+    if (SceneObject* none = view_->Find(std::string(SALE_SHEET) + "NoneShown"))
       none->SetActive(!isConfirming_ && items_.empty() && !surplus_->IsEmpty());
     At("Notice").SetActive(!items_.empty());
     for (const char* button : {"ClearButton", "AllButton", "ConfirmButton"})
