@@ -232,11 +232,35 @@ void KeepResultsInSeries(Store& store) {
   }
 }
 
+// The rewards that wait for victories lay in each season, with a day that a wrong clock could have put years ahead. The
+// oldest standings had one record for both modes.
+void KeepVictoryRewards(Store& store) {
+  for (const std::string& id : store.Keys("document class match")) {
+    const auto owner = store.Get("player", id);
+    if (!owner) continue;
+    const Player player = ReadMessagePack<Player>(BytesOf(*owner));
+    const double lastLogin = std::max(player.joinTime, player.lastLogin);
+    const int last = static_cast<int>((lastLogin + 9 * 3'600'000.0) / 86'400'000);  // the day in Japan
+    const JsonNode rewards = JsonNode::Object();
+    ChangeDocument(store, "class match", id, [&](const JsonNode& document) {
+      for (const JsonMember& term : document["terms"].Members()) {
+        JsonNode standing = term.value;
+        if (standing.Has("stock"))
+          JsonNode(rewards).Set("stock", standing["stock"]).Set("day", std::min(NumberOf(standing, "day", last), last));
+        if (standing["battles"].IsContainer())
+          standing.Set("record", standing["battles"])
+              .Set("battles", NumberOf(standing["record"]["total"], "battle_count"));
+      }
+    });
+    store.Put("document victory rewards", id, rewards.Write(JsonScalars::Typed));
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
-constexpr void (*STEPS[])(Store&) = {KnowLastLogins,       KeepFriendsAsDocuments, KeepStamps,
-                                     CountOnlineVictories, CountFromFirstDay,      NumberStandings,
-                                     KeepQualifyingDeeds,  KeepBonusesOfReturns,   KeepFreeDraws,
-                                     SettleMissions,       FollowTournaments,      KeepResultsInSeries};
+constexpr void (*STEPS[])(Store&) = {
+    KnowLastLogins,    KeepFriendsAsDocuments, KeepStamps,           CountOnlineVictories, CountFromFirstDay,
+    NumberStandings,   KeepQualifyingDeeds,    KeepBonusesOfReturns, KeepFreeDraws,        SettleMissions,
+    FollowTournaments, KeepResultsInSeries,    KeepVictoryRewards};
 
 }  // namespace
 

@@ -8,14 +8,6 @@
 #include "standin/numbers.h"
 
 namespace standin {
-namespace {
-
-bool HasFought(const JsonNode& standing) {
-  return NumberOf(standing, "battles") > 0;
-}
-
-}  // namespace
-
 bool TellOnce(std::optional<int>& told, int says) {
   return std::exchange(told, says) != says;
 }
@@ -39,41 +31,6 @@ JsonNode CountForPoints(Score& score, bool hasWon) {
   JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
   if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
   return score.Count(hasWon, points + bonus).Set("point_detail", detail);
-}
-
-// --- JSON documents
-
-std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
-                                  const std::function<JsonNode(const JsonNode& nearest)>& begin) {
-  if (!document.Has("terms")) {
-    const JsonNode older = document.Clone();  // how he stood before terms had numbers: he goes on from there
-    for (const JsonMember& member : older.Members()) document.Remove(member.Key());
-    document.Set("terms", JsonNode::Object());
-    if (older.Count() > 0) JsonNode(document["terms"]).Set(NumberText(term), older);
-  }
-  JsonNode terms = document["terms"];
-  std::map<std::int64_t, JsonNode> known;
-  for (const JsonMember& member : terms.Members()) known.emplace(ReadNumber<std::int64_t>(member.Key()), member.value);
-  if (!known.contains(term)) {
-    const auto next = known.lower_bound(term);
-    const auto last = std::find_if(std::make_reverse_iterator(next), known.rend(),
-                                   [](const auto& each) { return HasFought(each.second); });
-    const JsonNode begun = begin(last != known.rend() ? last->second : next != known.end() ? next->second : JsonNode());
-    known.emplace(term, begun);
-    terms.Set(NumberText(term), begun);
-  }
-  std::vector<JsonNode> standings;
-  for (auto past = known.upper_bound(term); past != known.begin();) {
-    --past;
-    standings.push_back(past->second.Set("term", past->first));
-  }
-  return standings;
-}
-
-bool TellOnce(JsonNode standing, std::string_view what, int says) {
-  if (standing[what].Value() == NumberText(says)) return false;
-  standing.Set(what, says);
-  return true;
 }
 
 // --- Places
@@ -116,18 +73,6 @@ JsonNode PointRace::Ranking(Call& call, bool onlyFriends) const {
     ranking.Add(user);
   }
   return ranking;
-}
-
-std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& document, const JsonNode& term,
-                                         const std::function<std::optional<int>(const JsonNode& standing)>& pointOf) {
-  std::vector<PointRace::Player> players;
-  for (const std::string& key : call.store.Keys("player")) {
-    const auto id = ReadNumber<std::int64_t>(key);
-    const JsonNode standing = call.DocumentOf(document, id)["terms"][term.Value()];
-    if (!standing) continue;
-    if (const std::optional<int> point = pointOf(standing)) players.push_back({id, *point, NumberOf(standing, "wins")});
-  }
-  return players;
 }
 
 void CountBattle(BattleRecord& record, const std::string& deckType, bool hasWon) {

@@ -70,7 +70,10 @@ struct Standings {
   }
   void Keep(const T& standing) { terms[standing.term] = standing; }
 
-  void Describe(Members& m) { m("terms", terms); }
+  void Describe(Members& m) {
+    m("terms", terms);
+    for (auto& [number, standing] : terms) standing.term = number;
+  }
 };
 
 // The latest of those in which he has fought and that are over; null if there is none. The first one still runs, unless
@@ -88,12 +91,6 @@ bool TellOnce(std::optional<int>& told, int says);
 
 // A battle of the cup or the championship. Gives what the answer tells of it.
 JsonNode CountForPoints(Score& score, bool hasWon);
-
-// --- The same for a mode whose record is a JSON document, {"terms": {NUMBER: standing}}
-
-std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
-                                  const std::function<JsonNode(const JsonNode& nearest)>& begin);
-bool TellOnce(JsonNode standing, std::string_view what, int says);
 
 // --- Places
 
@@ -139,8 +136,6 @@ std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& mode,
   }
   return players;
 }
-std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& document, const JsonNode& term,
-                                         const std::function<std::optional<int>(const JsonNode& standing)>& pointOf);
 
 // Battles by the types of the decks that have fought them, and their "total", as reports tell them.
 struct BattleCount {

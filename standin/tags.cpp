@@ -45,15 +45,7 @@ std::int64_t CountOfDeed(Call& call, const std::string& deed) {
     return std::ranges::count_if(quests.areas,
                                  [&](const QuestArea& area) { return Quests::IsCleared(call, area.stages.back()); });
   }
-  if (deed == "upper_class") {  // from the first of gold on, each class
-    const Catalog::Rows& classes = call.catalog.Table("classes.txt");
-    const auto placeOf = [&](std::string_view id) {
-      return std::ranges::find_if(classes, [&](const auto& row) { return row[0] == id; }) - classes.begin();
-    };
-    const JsonNode own = JsonNode::Object();
-    AddClass(call, me.id, own);
-    return std::max<std::int64_t>(0, placeOf(own["class_match_class_id"].Value()) - placeOf("GO_3") + 1);
-  }
+  if (deed == "upper_class") return ClassesReachedFrom(call, "GO_3");
   return CountOf(call, deed);
 }
 

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "engine/base/number_text.h"
+#include "engine/base/record_text.h"
 #include "engine/base/text.h"
 #include "game/base/time/date_time_utils.h"
 #include "standin/dates.h"
@@ -29,9 +30,15 @@ int DayInJapan(double now) {
   return static_cast<int>((now + 9 * 60 * 60 * 1000.0) / DAY);
 }
 
-int CountOf(const JsonNode& results, std::string_view result) {
-  return static_cast<int>(
-      std::ranges::count_if(results.Items(), [&](const auto& each) { return each.Value() == result; }));
+using Results = std::vector<std::string>;  // "win" or "lose"
+
+int CountOf(const Results& results, std::string_view result) {
+  return static_cast<int>(std::ranges::count(results, result));
+}
+JsonNode ResultsJson(const Results& results) {
+  JsonNode json = JsonNode::Array();
+  for (const std::string& result : results) json.Add(result);
+  return json;
 }
 
 // --- Seasons
@@ -41,11 +48,16 @@ struct Season {
   std::string name;  // "202612"
   double from, battleTo, totalizeTo;
 
-  static Season Now(const Records& call) {
-    const Edition term = Edition::Now(call, SEASON_DAYS);
+  static Season Of(const Edition& term) {
     const DateTime first = DateHere(term.begin);
     return {term.number, NumberText(first.Year()) + NumberText(first.Month(), 2), term.begin,
             Beginning(first + TimeSpan::FromDays(SEASON_DAYS - 1)), term.end};
+  }
+  static Season Now(const Records& call) { return Of(Edition::Now(call, SEASON_DAYS)); }
+  static Season Numbered(const Records& call, std::int64_t number) {
+    const Edition now = Edition::Now(call, SEASON_DAYS);
+    const double days = static_cast<double>(number - now.number) * SEASON_DAYS + 0.5;  // not all are as long
+    return Of(Edition::Now(call.store, now.begin + days * DAY, SEASON_DAYS));
   }
 
   void AddTo(JsonNode json) const {
@@ -80,71 +92,107 @@ struct Class {
   }
 };
 
-// --- How a player stands: {"season": its name and times, "from", "class", "point", "streak", "highest",
-// "last_highest", "opening": the class in which the season has begun, "promotion": ["win"], "masteries", "stock",
-// "battles", "record": by types of decks, "told", "glory": {"point", "highest", "streak", "stake", "progress",
-// "battles", "record"}}
+// --- How a player stands
+
+struct GloryStanding {
+  int point = FIRST_GLORY_POINTS, highest = FIRST_GLORY_POINTS, streak = 0, battles = 0;
+  std::optional<int> stake{};  // of the challenge that is being fought
+  Results progress{};          // its battles
+  BattleRecord record{};
+
+  int Wins() const { return CountOf(progress, "win"); }
+  // The challenge is over after so many wins or losses, or with the season. Only then its points are paid.
+  bool IsChallengeOver() const { return Wins() >= GLORY_WINS || CountOf(progress, "lose") >= GLORY_LOSSES; }
+  void PayChallenge() {
+    point += GLORY_WIN_POINTS * Wins();
+    highest = std::max(point, highest);
+    stake.reset();
+    progress.clear();
+  }
+
+  void Describe(Members& m) {
+    m("point", point)("highest", highest)("streak", streak)("battles", battles)("stake", stake)("progress", progress);
+    m("record", record);
+  }
+};
+
+struct ClassStanding : TermStanding {
+  int place = 0, highest = 0, lastHighest = 0;  // classes, the last one of the season before
+  std::optional<int> opening{};                 // in which the season has begun
+  std::optional<Results> promotion{};           // its battles
+  std::map<std::string, int> masteries{};       // wins by them
+  BattleRecord record{};
+  GloryStanding glory{};
+  bool knowsGloryMode = false;
+
+  void MoveTo(int newPlace) {
+    place = newPlace;
+    highest = std::max(place, highest);
+  }
+
+  void Describe(Members& m) {
+    TermStanding::Describe(m);
+    m("class", place)("highest", highest)("last_highest", lastHighest)("opening", opening)("promotion", promotion);
+    m("masteries", masteries)("record", record)("glory", glory)("knows_glory_mode", knowsGloryMode);
+  }
+};
 
 constexpr const char* MASTERIES[] = {"beat_down", "combo", "control", "variety"};
 
 class Standing {
  public:
-  Standing(Records& call, std::int64_t playerId, JsonNode json)
-      : json(std::move(json)), call_(call), playerId_(playerId) {}
-
   // In the present season, and in those before, the latest first.
   static std::vector<Standing> AllOf(Records& call, std::int64_t playerId) {
-    const Season now = Season::Now(call);
-    const JsonNode document = call.DocumentOf("class match", playerId);
-    if (const auto older = call.store.Get("class match", NumberText(playerId)); older && document.Count() == 0) {
-      const JsonNode known = JsonNode::Parse(*older);
-      for (const JsonMember& member : known.Members()) JsonNode(document).Set(member.Key(), member.value);
-    }
+    const std::int64_t now = Season::Now(call).number;
+    const Standings<ClassStanding>& kept = RecordOf(call, playerId);
+    const auto came = kept.terms.empty() ? AsHeCame(call, playerId) : Standings<ClassStanding>();
     std::vector<Standing> all;
-    for (const JsonNode& json : StandingsOf(document, now.number, [&](const JsonNode& nearest) {
-           return nearest ? Begin(call, nearest, now.number) : Beginner(call);
-         }))
-      all.emplace_back(call, playerId, json);
-    all.front().Enter(now);
-    const auto last = std::find_if(all.begin() + 1, all.end(), [](const Standing& each) { return each.HasFought(); });
-    if (last != all.end()) all.front().Follow(*last);
+    for (ClassStanding& own : (kept.terms.empty() ? came : kept).From(now, [&](const ClassStanding* nearest) {
+           return nearest ? Begin(call, *nearest, now) : Beginner(call);
+         })) {
+      if (own.term < now) own.glory.PayChallenge();
+      all.push_back(Standing(call, playerId, std::move(own)));
+    }
+    const auto last =
+        std::find_if(all.begin() + 1, all.end(), [](const Standing& each) { return each.own.HasFought(); });
+    if (last != all.end()) all.front().Follow(last->own);
     return all;
   }
   static Standing Of(Records& call, std::int64_t playerId) { return AllOf(call, playerId).front(); }
   static Standing Mine(Call& call) { return Of(call, call.Me().id); }
-
-  JsonNode json;
-
-  Class Current() const { return Class::At(call_, NumberOf(json, "class")); }
-  Class Next() const { return Class::At(call_, NumberOf(json, "class") + 1); }
-  bool IsInPromotion() const { return json.Has("promotion"); }
-  bool SeesGloryMode() const { return NumberOf(json, "highest") >= Class::Named(call_, "DI_3").place; }
-  bool HasGloryMode() const { return Class::At(call_, NumberOf(json, "highest")).IsTop(call_); }
-  bool HasFought() const { return NumberOf(json, "battles") > 0; }
-  bool HasFoughtForGlory() const { return NumberOf(json["glory"], "battles") > 0; }
-  std::string SeasonName() const { return std::string(json["season"]["season"].Value()); }
-  void AddSeasonTo(JsonNode told) const {
-    for (const JsonMember& member : json["season"].Members()) told.Set(member.Key(), member.value);
+  void Keep() const { RecordOf(call_, playerId_).Keep(own); }
+  // Of a season that is over. A battle that has begun in it may still be told: its challenge stays open.
+  bool TellOnce() const {
+    ClassStanding& kept = RecordOf(call_, playerId_).terms.try_emplace(own.term, own).first->second;
+    return standin::TellOnce(kept.told, own.battles + own.glory.battles);
   }
+
+  ClassStanding own;
+
+  Class Current() const { return Class::At(call_, own.place); }
+  Class Next() const { return Class::At(call_, own.place + 1); }
+  bool SeesGloryMode() const { return own.highest >= Class::Named(call_, "DI_3").place; }
+  bool HasGloryMode() const { return Class::At(call_, own.highest).IsTop(call_); }
+  bool HasFoughtForGlory() const { return own.glory.battles > 0; }
+  Season ItsSeason() const { return Season::Numbered(call_, own.term); }
 
   // As all answers tell it.
   JsonNode Json() const {
     JsonNode told = JsonNode::Object();
     const Class current = Current();
     current.AddTo(told, "class");
-    Class::At(call_, NumberOf(json, "highest")).AddTo(told, "curr_highest_class");
-    Class::At(call_, NumberOf(json, "last_highest")).AddTo(told, "last_highest_class");
-    told.Set("class_point", json["point"]).Set("class_from_point", current.fromPoint);
-    told.Set("continuous_win_cnt", json["streak"]);
+    Class::At(call_, own.highest).AddTo(told, "curr_highest_class");
+    Class::At(call_, own.lastHighest).AddTo(told, "last_highest_class");
+    told.Set("class_point", own.point).Set("class_from_point", current.fromPoint);
+    told.Set("continuous_win_cnt", own.streak);
     if (current.IsTop(call_)) {
       const int place = Place();
       told.Set("class_rank", place).Set("class_rank_id", RankId(place));
     } else {
       told.Set("next_class_from_point", Next().fromPoint).Set("exists_promotion_battle", Next().games > 0);
     }
-    if (IsInPromotion()) {
-      JsonNode progress = JsonNode::Array();
-      for (const JsonNode& game : json["promotion"].Items()) progress.Add(game);
+    if (own.promotion) {
+      JsonNode progress = ResultsJson(*own.promotion);
       while (progress.Count() < static_cast<std::size_t>(Next().games)) progress.Add("none");
       told.Set("promotion_battle",
                JsonNode::Object(
@@ -156,20 +204,21 @@ class Standing {
 
   void AddMasteries(JsonNode& told) const {
     for (const std::string mastery : MASTERIES) {
-      told.Set(mastery, NumberOf(json["masteries"], mastery));
+      const auto wins = own.masteries.find(mastery);
+      told.Set(mastery, wins == own.masteries.end() ? 0 : wins->second);
       told.Set("max_" + mastery, call_.catalog.Json("class_match.json")["mastery"]);
     }
   }
 
   JsonNode GloryJson() const {
-    const JsonNode& glory = json["glory"];
+    const GloryStanding& glory = own.glory;
     const int place = GloryPlace();
-    JsonNode told = JsonNode::Object({{"glory_point", glory["point"]},
-                                      {"highest_glory_point", glory["highest"]},
-                                      {"continuous_win_cnt", NumberOf(glory, "streak")},
+    JsonNode told = JsonNode::Object({{"glory_point", glory.point},
+                                      {"highest_glory_point", glory.highest},
+                                      {"continuous_win_cnt", glory.streak},
                                       {"ranking", place}});
     if (place > 0) told.Set("glory_mode_rank_id", GloryRankId(place));
-    if (glory.Has("stake")) told.Set("challenge_point", glory["stake"]).Set("progress", glory["progress"]);
+    if (glory.stake) told.Set("challenge_point", *glory.stake).Set("progress", ResultsJson(glory.progress));
     return told;
   }
 
@@ -178,7 +227,7 @@ class Standing {
   // What is told of its points.
   JsonNode Count(bool hasWon) {
     JsonNode detail = JsonNode::Array();
-    int point = NumberOf(json, "point");
+    int point = own.point;
     // A promotion begins at its border, whatever the last victory is worth.
     const bool isPromotionAhead = !Current().IsTop(call_) && Next().games > 0;
     const int most = isPromotionAhead ? Next().fromPoint : std::numeric_limits<int>::max();
@@ -188,53 +237,37 @@ class Standing {
       detail.Add(JsonNode::Object({{"type", type}, {"point", points}}));
       point += points;
     };
-    const int streak = hasWon ? NumberOf(json, "streak") + 1 : 0;
-    json.Set("streak", streak).Set("battles", NumberOf(json, "battles") + 1);
-    if (IsInPromotion()) {
+    own.streak = hasWon ? own.streak + 1 : 0;
+    ++own.battles;
+    if (own.promotion) {
       CountPromotion(hasWon);
       return detail;
     }
     if (hasWon) {
       add("win", WIN_POINTS);
-      add("continuous_win_cnt", STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK));
+      add("continuous_win_cnt", STREAK_POINTS * std::min(own.streak - 1, LONGEST_STREAK));
     } else {
       const int lost = std::min(LOSS_POINTS, point);
       add("lose", -lost);
       if (Current().place < 4) add("safety", lost);  // the bronze classes lose nothing
     }
-    json.Set("point", point);
+    own.point = point;
     const Class current = Current();
     if (!current.IsTop(call_) && point >= Next().fromPoint) {
       if (Next().games > 0)
-        json.Set("promotion", JsonNode::Array());
+        own.promotion.emplace();
       else
-        MoveTo(Next().place);
+        own.MoveTo(Next().place);
     } else if (point < current.fromPoint) {
-      MoveTo(current.place - 1);
+      own.MoveTo(current.place - 1);
     }
     return detail;
   }
 
-  void MoveTo(int place) { json.Set("class", place).Set("highest", std::max(place, NumberOf(json, "highest"))); }
-
-  // The challenge is over after so many wins or losses; only then its points are paid.
   void CountGlory(bool hasWon) {
-    JsonNode glory = json["glory"];
-    JsonNode progress = glory["progress"];
-    progress.Add(hasWon ? "win" : "lose");
-    glory.Set("streak", hasWon ? NumberOf(glory, "streak") + 1 : 0).Set("battles", NumberOf(glory, "battles") + 1);
-  }
-  bool IsChallenging() const { return json["glory"].Has("stake"); }
-  bool IsChallengeOver() const {
-    const JsonNode& progress = json["glory"]["progress"];
-    return CountOf(progress, "win") >= GLORY_WINS || CountOf(progress, "lose") >= GLORY_LOSSES;
-  }
-  void PayChallenge() {
-    JsonNode glory = json["glory"];
-    const int point = NumberOf(glory, "point") + GLORY_WIN_POINTS * CountOf(glory["progress"], "win");
-    glory.Set("point", point).Set("highest", std::max(point, NumberOf(glory, "highest")));
-    glory.Remove("stake");
-    glory.Remove("progress");
+    own.glory.progress.emplace_back(hasWon ? "win" : "lose");
+    own.glory.streak = hasWon ? own.glory.streak + 1 : 0;
+    ++own.glory.battles;
   }
 
   // --- Places
@@ -242,15 +275,17 @@ class Standing {
   // Those of the top class race each other.
   PointRace Race() const {
     const int top = Class::Top(call_).place;
-    return RaceFrom(Class::Top(call_).fromPoint, 20, 490, [top](const JsonNode& each) {
-      return NumberOf(each, "class") == top ? std::optional(NumberOf(each, "point")) : std::nullopt;
+    return RaceFrom(Class::Top(call_).fromPoint, 20, 490, [top](const ClassStanding& each) {
+      return each.place == top ? std::optional(each.point) : std::nullopt;
     });
   }
   PointRace GloryRace() const {
-    return RaceFrom(FIRST_GLORY_POINTS, 25, 1500, [](const JsonNode& each) {
-      const JsonNode& glory = each["glory"];
-      const bool hasFought = NumberOf(glory, "battles") > 0 || glory.Has("stake");  // which still counts
-      return hasFought ? std::optional(NumberOf(glory, "point") + NumberOf(glory, "stake")) : std::nullopt;
+    const bool isOver = own.term < Season::Now(call_).number;
+    return RaceFrom(FIRST_GLORY_POINTS, 25, 1500, [isOver](const ClassStanding& each) {
+      GloryStanding glory = each.glory;
+      const bool hasFought = glory.battles > 0 || glory.stake;
+      if (isOver) glory.PayChallenge();
+      return hasFought ? std::optional(glory.point + glory.stake.value_or(0)) : std::nullopt;  // it still counts
     });
   }
   int Place() const { return Race().PlaceOf(call_, playerId_); }
@@ -281,99 +316,90 @@ class Standing {
   }
 
  private:
-  static JsonNode Beginner(const Records& call) {
-    const JsonNode& from = call.catalog.Json("class_match_beginning.json");
+  Standing(Records& call, std::int64_t playerId, ClassStanding own)
+      : own(std::move(own)), call_(call), playerId_(playerId) {}
+
+  static Standings<ClassStanding>& RecordOf(Records& call, std::int64_t playerId) {
+    return call.RecordOf<Standings<ClassStanding>>("class match", playerId);
+  }
+
+  // A world's variant may have him come with battles behind him.
+  static Standings<ClassStanding> AsHeCame(Records& call, std::int64_t playerId) {
+    const Player* player = call.Find(playerId);
+    const Edition season = Edition::Now(call.store, player ? player->joinTime : call.now, SEASON_DAYS);
+    return {.terms = {{season.number, Beginner(call)}}};
+  }
+  static ClassStanding Beginner(const Records& call) {
+    JsonNode from = call.catalog.Json("class_match_beginning.json").Clone();
     const Class first = Class::Named(call, from["class"].Value());
-    JsonNode beginner = JsonNode::Object({{"class", first.place},
-                                          {"opening", first.place},
-                                          {"highest", first.place},
-                                          {"last_highest", first.place},
-                                          {"point", first.fromPoint},
-                                          {"streak", 0},
-                                          {"stock", 3},
-                                          {"masteries", JsonNode::Object()},
-                                          {"record", JsonNode::Object()},
-                                          {"glory", NewGlory()}});
-    for (const JsonMember& member : from.Members())
-      if (member.Key() != "class") beginner.Set(member.Key(), member.value.Clone());
-    return beginner;
+    for (const char* key : {"class", "highest", "last_highest"})
+      if (!from.Has(key) || key == std::string_view("class")) from.Set(key, first.place);
+    if (!from.Has("point")) from.Set("point", first.fromPoint);
+    return ReadRecord<ClassStanding>(from.Set("opening", first.place));
   }
 
   // Everybody begins a season some classes lower than he has ended the one before.
-  static Class OpeningAfter(const Records& call, const JsonNode& last) {
-    return Class::At(call, NumberOf(last, "class") - CLASSES_LOST_BY_SEASON);
+  static Class OpeningAfter(const Records& call, const ClassStanding& last) {
+    return Class::At(call, last.place - CLASSES_LOST_BY_SEASON);
   }
 
-  static JsonNode Begin(const Records& call, const JsonNode& nearest, std::int64_t season) {
-    JsonNode json = nearest.Clone();
-    for (const char* key : {"told", "battles"}) json.Remove(key);
-    json.Set("masteries", JsonNode::Object()).Set("record", JsonNode::Object()).Set("glory", NewGlory());
-    if (NumberOf(nearest, "term") > season) return json;  // the clock was ahead when he came, or is behind
+  static ClassStanding Begin(const Records& call, const ClassStanding& nearest, std::int64_t season) {
+    ClassStanding begun;
+    begun.knowsGloryMode = nearest.knowsGloryMode;
+    if (nearest.term > season) {  // the clock was ahead when he came, or is behind
+      begun = nearest;
+      begun.battles = 0;
+      begun.told.reset();
+      begun.masteries.clear();
+      begun.record.clear();
+      begun.glory = {};
+      return begun;
+    }
     const Class opening = OpeningAfter(call, nearest);
-    json.Remove("promotion");
-    return json.Set("last_highest", nearest["highest"])
-        .Set("class", opening.place)
-        .Set("opening", opening.place)
-        .Set("highest", opening.place)
-        .Set("point", opening.fromPoint)
-        .Set("streak", 0);
-  }
-
-  static JsonNode NewGlory() {
-    return JsonNode::Object(
-        {{"point", FIRST_GLORY_POINTS}, {"highest", FIRST_GLORY_POINTS}, {"record", JsonNode::Object()}});
-  }
-
-  void Enter(const Season& now) {
-    if (json.Has("reports")) TakeOver();
-    if (JsonNode glory = json["glory"]; !glory.Has("record")) glory.Set("record", JsonNode::Object());
-    JsonNode season = JsonNode::Object();
-    now.AddTo(season);
-    json.Set("season", season).Set("from", now.from);
-    // One more reward waits for a victory each day, and none comes twice.
-    const int today = DayInJapan(call_.now), last = json.Has("day") ? NumberOf(json, "day") : today;
-    json.Set("day", std::max(today, last))
-        .Set("stock", std::min(NumberOf(json, "stock") + std::max(today - last, 0), FULL_STOCK));
+    begun.lastHighest = nearest.highest;
+    begun.opening = begun.highest = begun.place = opening.place;
+    begun.point = opening.fromPoint;
+    return begun;
   }
 
   // What he has reached in the last season after this one had begun for him, by a clock that was ahead.
-  void Follow(const Standing& last) {
-    const Class opening = OpeningAfter(call_, last.json);
-    const bool hasRisen = json.Has("opening") && opening.place > NumberOf(json, "opening");
-    if (hasRisen || !json.Has("opening")) json.Set("opening", opening.place);
-    if (!hasRisen || opening.place <= Current().place) return;
-    json.Remove("promotion");
-    json.Set("point", opening.fromPoint).Set("last_highest", last.json["highest"]);
-    MoveTo(opening.place);
+  void Follow(const ClassStanding& last) {
+    const Class opening = OpeningAfter(call_, last);
+    const bool hasRisen = own.opening && opening.place > *own.opening;
+    if (hasRisen || !own.opening) own.opening = opening.place;
+    if (!hasRisen || opening.place <= own.place) return;
+    own.promotion.reset();
+    own.point = opening.fromPoint;
+    own.lastHighest = last.highest;
+    own.MoveTo(opening.place);
   }
 
-  // It was written when seasons had other lengths, and one record for both modes.
-  void TakeOver() {
-    json.Set("record", json["battles"]).Set("battles", NumberOf(json["battles"]["total"], "battle_count"));
-    for (const char* key : {"reports", "ended"}) json.Remove(key);
-  }
-
-  PointRace RaceFrom(int start, int forRank, int crowd,
-                     const std::function<std::optional<int>(const JsonNode& standing)>& pointOf) const {
-    return {.from = ReadNumber<double>(json["from"].Value()),
-            .to = ReadNumber<double>(json["season"]["season_battle_to_time"].Value()),
+  template <class PointOf>
+  PointRace RaceFrom(int start, int forRank, int crowd, PointOf pointOf) const {
+    const Season season = ItsSeason();
+    auto players = PlayersIn<ClassStanding>(call_, "class match", own.term, pointOf);
+    const std::optional<int> point = pointOf(own);
+    if (point && std::ranges::count(players, playerId_, &PointRace::Player::id) == 0)
+      players.push_back({playerId_, *point, own.wins});  // as a world's variant has him begin
+    return {.from = season.from,
+            .to = season.battleTo,
             .start = start,
             .forRank = forRank,
             .crowd = crowd,
-            .players = PlayersIn(call_, "class match", json["term"], pointOf)};
+            .players = std::move(players)};
   }
 
   void CountPromotion(bool hasWon) {
-    JsonNode games = json["promotion"];
-    games.Add(hasWon ? "win" : "lose");
+    Results& games = *own.promotion;
+    games.emplace_back(hasWon ? "win" : "lose");
     const Class next = Next();
-    const int wins = CountOf(games, "win"), left = next.games - static_cast<int>(games.Count());
+    const int wins = CountOf(games, "win"), left = next.games - static_cast<int>(games.size());
     if (wins < next.neededWins && wins + left >= next.neededWins) return;
-    json.Remove("promotion");
+    own.promotion.reset();
     if (wins >= next.neededWins)
-      MoveTo(next.place);
+      own.MoveTo(next.place);
     else
-      json.Set("point", std::max(next.fromPoint - 2 * WIN_POINTS, Current().fromPoint));
+      own.point = std::max(next.fromPoint - 2 * WIN_POINTS, Current().fromPoint);
   }
 
   static std::string BandOf(int rank, std::initializer_list<std::pair<int, const char*>> bands) {
@@ -386,6 +412,50 @@ class Standing {
   Records& call_;
   std::int64_t playerId_;
 };
+
+// --- The rewards that wait for victories: one more each day, and so many at most. What a clock that was wrong has
+// taken counts on its own day.
+
+struct VictoryRewards {
+  int day = 0, stock = 3;      // what there was on that day
+  std::map<int, int> taken{};  // since then
+
+  int Left(int today) const {
+    int left = stock, last = day;
+    const auto growUntil = [&](int next) {
+      left = std::min(left + std::max(next - last, 0), FULL_STOCK);
+      last = std::max(next, last);
+    };
+    for (const auto& [each, count] : taken) {
+      if (each > today) break;
+      growUntil(each);
+      left -= count;
+    }
+    growUntil(today);
+    return std::max(left, 0);
+  }
+  void Take(int today) {
+    constexpr std::size_t MOST_DAYS = 100;
+    day = std::min(day, today);  // the clock was ahead when he came, or is behind
+    ++taken[today];
+    if (taken.size() <= MOST_DAYS) return;
+    const int first = taken.begin()->first;
+    stock = Left(first);
+    day = first;
+    taken.erase(taken.begin());
+  }
+
+  void Describe(Members& m) { m("day", day)("stock", stock)("taken", taken); }
+};
+
+VictoryRewards& RewardRecord(Call& call) {
+  return call.RecordOf<VictoryRewards>("victory rewards", call.Me().id);
+}
+VictoryRewards RewardsOf(Call& call) {
+  VictoryRewards rewards = RewardRecord(call);
+  if (rewards.day == 0) rewards.day = DayInJapan(call.Me().joinTime);
+  return rewards;
+}
 
 // --- Answers
 
@@ -419,23 +489,25 @@ bool HasLearntOfGloryMode(Call& call) {
 JsonNode Reports(Call& call, bool isGloryMode) {
   JsonNode seasons = JsonNode::Array();
   for (const Standing& standing : Standing::AllOf(call, call.Me().id)) {
-    const bool isPresent = standing.SeasonName() == Season::Now(call).name;
-    if (isGloryMode ? !standing.HasFoughtForGlory() : !standing.HasFought() && !isPresent) continue;
+    const Season season = standing.ItsSeason();
+    const bool isPresent = season.number == Season::Now(call).number;
+    if (isGloryMode ? !standing.HasFoughtForGlory() : !standing.own.HasFought() && !isPresent) continue;
     JsonNode json = JsonNode::Object();
-    standing.AddSeasonTo(json);
+    season.AddTo(json);
     seasons.Add(json);
   }
   return JsonNode::Object({{"season_list", seasons}});
 }
 
 JsonNode Info(Call& call) {
-  const Standing standing = Standing::Mine(call);
+  Standing standing = Standing::Mine(call);
   const JsonNode& world = call.catalog.Json("class_match.json");
+  const Season season = Season::Now(call);
   JsonNode info = standing.Json();
-  standing.AddSeasonTo(info);
+  season.AddTo(info);
   AddRules(call, info, "class_match");
   info.Set("date", DateInJapan(call));
-  info.Set("class_match_stamina", world["stamina"]).Set("stock_reward", standing.json["stock"]);
+  info.Set("class_match_stamina", world["stamina"]).Set("stock_reward", RewardsOf(call).Left(DayInJapan(call.now)));
   if (world.Has("bonus")) info.Set("bonus", Held(call, world["bonus"]));
   const JsonNode more = Held(call, world["info"]);
   for (const JsonMember& member : more.Members()) info.Set(member.Key(), member.value);
@@ -444,26 +516,29 @@ JsonNode Info(Call& call) {
   JsonNode glory = standing.GloryJson();
   AddRules(call, glory, "glory_mode");
   const bool isOpen = standing.HasGloryMode();
-  const Season season = Season::Now(call);
   glory.Set("flag", isOpen ? "new" : "locked").Set("glory_mode_stamina", world["glory_stamina"]);
   glory.Set("battle_from_time", season.from).Set("battle_to_time", season.battleTo);
   glory.Set("exists_report", Reports(call, true)["season_list"].Count() > 0);
   info.Set("glory_mode", glory);
-  if (isOpen && !(standing.json.Has("knows_glory_mode") && HasLearntOfGloryMode(call))) {
-    JsonNode(standing.json).Set("knows_glory_mode", true);
+  if (isOpen && !(standing.own.knowsGloryMode && HasLearntOfGloryMode(call))) {
+    standing.own.knowsGloryMode = true;
+    standing.Keep();
     info.Set("message", JsonNode::Array({JsonNode::Object({{"type", "glory_mode_unlock"}})}));
   }
   return info;
 }
 
 JsonNode Challenge(Call& call) {
-  const Standing standing = Standing::Mine(call);
-  JsonNode glory = standing.json["glory"];
+  Standing standing = Standing::Mine(call);
+  GloryStanding& glory = standing.own.glory;
   if (!standing.HasGloryMode()) throw Refusal{APIStatus::ERRORS_GLORYMODE_NOTAVAILABLE};
-  if (glory.Has("stake")) throw Refusal{APIStatus::ERRORS_GLORYMODE_ALREADYCHALLENGING};
-  const int point = NumberOf(glory, "point"), asked = std::clamp(point, 25, 100), stake = std::min(asked, point);
+  if (glory.stake) throw Refusal{APIStatus::ERRORS_GLORYMODE_ALREADYCHALLENGING};
+  const int point = glory.point, asked = std::clamp(point, 25, 100), stake = std::min(asked, point);
   if (call.Int("challenge_point") != asked) throw Refusal{APIStatus::ERRORS_GLORYMODE_INVALIDCHALLENGEPOINT};
-  glory.Set("point", point - stake).Set("stake", stake).Set("progress", JsonNode::Array());
+  glory.point -= stake;
+  glory.stake = stake;
+  glory.progress.clear();
+  standing.Keep();
   return JsonNode::Object({{"glory_point_before", point},
                            {"glory_point_after", point - stake},
                            {"challenge_point", stake},
@@ -474,17 +549,17 @@ JsonNode Challenge(Call& call) {
 // The one that the request names.
 Standing AskedSeason(Call& call) {
   for (const Standing& standing : Standing::AllOf(call, call.Me().id))
-    if (standing.SeasonName() == call.Text("season")) return standing;
+    if (standing.ItsSeason().name == call.Text("season")) return standing;
   throw Refusal{APIStatus::PARAMETER_INVALID};
 }
 
 JsonNode Report(Call& call, bool isGloryMode) {
   const Standing standing = AskedSeason(call);
   JsonNode report = isGloryMode ? standing.GloryJson() : standing.Json();
-  standing.AddSeasonTo(report);
+  standing.ItsSeason().AddTo(report);
   standing.AddMasteries(report);
   if (isGloryMode && !report.Has("progress")) report.Set("progress", JsonNode::Array());
-  return report.Set("battle_record", (isGloryMode ? standing.json["glory"] : standing.json)["record"]);
+  return report.Set("battle_record", RecordJson(isGloryMode ? standing.own.glory.record : standing.own.record));
 }
 
 JsonNode Ranking(Call& call, bool isGloryMode) {
@@ -515,20 +590,12 @@ std::string MasteryOf(Call& call, const std::string& deckKind, int deckNo) {
   return "normal";
 }
 
-void CountBattle(JsonNode battles, const std::string& kind, bool hasWon) {
-  for (const std::string& each : {std::string("total"), kind}) {
-    const JsonNode& known = battles[each];
-    battles.Set(each, JsonNode::Object({{"battle_count", NumberOf(known, "battle_count") + 1},
-                                        {"battle_won_count", NumberOf(known, "battle_won_count") + hasWon}}));
-  }
-}
-
 // In the present season and in those before, the latest first.
 std::vector<std::pair<int, std::string>> PlacesIn(Records& call, std::int64_t playerId,
                                                   int (Standing::*placeOf)() const) {
   std::vector<std::pair<int, std::string>> places;
   for (const Standing& standing : Standing::AllOf(call, playerId)) {
-    const std::string season = standing.SeasonName();
+    const std::string season = standing.ItsSeason().name;
     places.emplace_back((standing.*placeOf)(), season.substr(0, 4) + "." + season.substr(4));
   }
   return places;
@@ -539,8 +606,8 @@ std::vector<std::pair<int, std::string>> PlacesIn(Records& call, std::int64_t pl
 void AddClass(Records& call, std::int64_t playerId, JsonNode json) {
   const Standing standing = Standing::Of(call, playerId);
   json.Set("class_match_class_id", standing.Current().id);
-  json.Set("last_highest_class_id", Class::At(call, NumberOf(standing.json, "last_highest")).id);
-  json.Set("class_match_continuous_won_count", NumberOf(standing.json, "streak"));
+  json.Set("last_highest_class_id", Class::At(call, standing.own.lastHighest).id);
+  json.Set("class_match_continuous_won_count", standing.own.streak);
 }
 
 JsonNode ClassMatchStatusOf(Call& call) {
@@ -557,7 +624,7 @@ void RequireSeason(Call& call, bool isGloryMode) {
     throw Refusal{isGloryMode ? ERRORS_GLORYMODEMATCHING_OUTOFSCHEDULE : ERRORS_CLASSMATCHMATCHING_OUTOFSCHEDULE};
   if (call.Text("class_match_season") != season.name) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHSEASON};
   if (call.Text("class_match_date") != DateInJapan(call)) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHDATE};
-  if (isGloryMode && !Standing::Mine(call).IsChallenging()) throw Refusal{ERRORS_GLORYMODEMATCHING_NOTCHALLENGING};
+  if (isGloryMode && !Standing::Mine(call).own.glory.stake) throw Refusal{ERRORS_GLORYMODEMATCHING_NOTCHALLENGING};
 }
 
 JsonNode SeasonRuleOf(const Records& records) {
@@ -571,15 +638,16 @@ void AddSeason(Call& call, JsonNode json) {
 
 void TellLastSeason(Call& call, JsonNode& answer) {
   const std::vector<Standing> all = Standing::AllOf(call, call.Me().id);
-  const auto found = std::find_if(all.begin() + 1, all.end(),
-                                  [](const Standing& each) { return each.HasFought() || each.HasFoughtForGlory(); });
+  const auto found = std::find_if(all.begin() + 1, all.end(), [](const Standing& each) {
+    return each.own.HasFought() || each.HasFoughtForGlory();
+  });
   if (found == all.end()) return;
   const Standing& last = *found;
-  if (!TellOnce(last.json, "told", NumberOf(last.json, "battles") + NumberOf(last.json["glory"], "battles"))) return;
+  if (!last.TellOnce()) return;
   const Player& me = call.Me();
-  const std::string season = last.SeasonName();
+  const std::string season = last.ItsSeason().name;
   JsonNode result = all.front().Json();
-  result.Set("last_season", season).Set("last_class_point", last.json["point"]);
+  result.Set("last_season", season).Set("last_class_point", last.own.point);
   last.Current().AddTo(result, "last_class");
   if (const int place = last.Place(); place > 0)
     result.Set("last_class_rank", place).Set("last_class_rank_id", Standing::RankId(place));
@@ -589,11 +657,11 @@ void TellLastSeason(Call& call, JsonNode& answer) {
   answer.Set("class_match_last_season_result", result);
   if (last.HasFoughtForGlory())
     answer.Set("glory_mode_last_season_result",
-               last.GloryJson().Set("last_season", season).Set("point", last.json["glory"]["point"]));
+               last.GloryJson().Set("last_season", season).Set("point", last.own.glory.point));
 }
 
 JsonNode GloryStandingOf(Records& call, std::int64_t playerId) {
-  const JsonNode progress = Standing::Of(call, playerId).json["glory"]["progress"];
+  const Results progress = Standing::Of(call, playerId).own.glory.progress;
   return JsonNode::Object(
       {{"battle_progress_win_cnt", CountOf(progress, "win")}, {"battle_progress_lose_cnt", CountOf(progress, "lose")}});
 }
@@ -601,7 +669,7 @@ JsonNode GloryStandingOf(Records& call, std::int64_t playerId) {
 // His place among the best is a title until the next season has ended.
 Honours ClassMatchHonoursOf(Records& call, std::int64_t playerId) {
   const std::vector<Standing> all = Standing::AllOf(call, playerId);
-  const bool isTitle = all.size() > 1 && NumberOf(all[1].json, "term") == NumberOf(all[0].json, "term") - 1;
+  const bool isTitle = all.size() > 1 && all[1].own.term == all[0].own.term - 1;
   const int last = isTitle ? all[1].Place() : 0;
   return {last > 0 ? Standing::RankId(last) : "", BestPlace(PlacesIn(call, playerId, &Standing::Place))};
 }
@@ -614,8 +682,14 @@ Honours GloryHonoursOf(Records& call, std::int64_t playerId) {
 
 bool HasReachedClass(Call& call, std::string_view id) {
   const Standing standing = Standing::Mine(call);
-  return std::max(NumberOf(standing.json, "highest"), NumberOf(standing.json, "last_highest")) >=
-         Class::Named(call, id).place;
+  return std::max(standing.own.highest, standing.own.lastHighest) >= Class::Named(call, id).place;
+}
+
+int ClassesReachedFrom(Call& call, std::string_view id) {
+  int highest = 0;
+  for (const Standing& standing : Standing::AllOf(call, call.Me().id))
+    highest = std::max(highest, standing.own.highest);
+  return std::max(0, highest - Class::Named(call, id).place + 1);
 }
 
 JsonNode DeckMastersOf(Call& call) {
@@ -623,8 +697,10 @@ JsonNode DeckMastersOf(Call& call) {
   const std::vector<Standing> seasons = Standing::AllOf(call, call.Me().id);
   const int wins = NumberOf(call.catalog.Json("class_match.json"), "mastery");
   for (const char* mastery : MASTERIES)
-    if (std::ranges::any_of(seasons,
-                            [&](const Standing& each) { return NumberOf(each.json["masteries"], mastery) >= wins; }))
+    if (std::ranges::any_of(seasons, [&](const Standing& each) {
+          const auto own = each.own.masteries.find(mastery);
+          return own != each.own.masteries.end() && own->second >= wins;
+        }))
       masters.Add(mastery);
   return masters;
 }
@@ -637,7 +713,8 @@ void RecordRankedBattle(Call& call, std::string_view type, int deckNo, bool hasW
   if (type != "CM" && type != "GM") return;
   const bool isGloryMode = type == "GM";
   Standing standing = Standing::Mine(call);
-  if (isGloryMode && !standing.IsChallenging()) return;  // the season of that challenge is over
+  ClassStanding& own = standing.own;
+  if (isGloryMode && !own.glory.stake) return;
   const JsonNode& world = call.catalog.Json("class_match.json");
   const std::string mastery = MasteryOf(call, isGloryMode ? "glory_mode" : "class_match", deckNo);
   JsonNode rewards = JsonNode::Array();
@@ -651,30 +728,32 @@ void RecordRankedBattle(Call& call, std::string_view type, int deckNo, bool hasW
     return json;
   };
   const JsonNode before = told();
-  const int place = standing.Current().place;
+  const int highest = own.highest;
   JsonNode detail;
   if (isGloryMode)
     standing.CountGlory(hasWon);
   else
     detail = standing.Count(hasWon);
-  CountBattle((isGloryMode ? standing.json["glory"] : standing.json)["record"], mastery, hasWon);
-  if (standing.Current().place > place) give("classup", world["rewards"]["class_up"]);
+  CountBattle(isGloryMode ? own.glory.record : own.record, mastery, hasWon);
+  if (own.highest > highest) give("classup", world["rewards"]["class_up"]);  // once a season for each
   if (hasWon) {
-    JsonNode masteries = standing.json["masteries"];
-    const int wins = NumberOf(masteries, mastery) + 1;
-    if (std::ranges::count(MASTERIES, mastery) > 0 && wins <= NumberOf(world, "mastery")) {
-      masteries.Set(mastery, wins);
-      if (wins == NumberOf(world, "mastery")) give("master", world["rewards"]["master"]);
-    }
-    if (const int stock = NumberOf(standing.json, "stock"); stock > 0) {
-      standing.json.Set("stock", stock - 1);
+    const int neededWins = NumberOf(world, "mastery");
+    if (std::ranges::count(MASTERIES, mastery) > 0 && own.masteries[mastery] < neededWins &&
+        ++own.masteries[mastery] == neededWins)
+      give("master", world["rewards"]["master"]);
+    VictoryRewards waiting = RewardsOf(call);
+    if (const int today = DayInJapan(call.now); waiting.Left(today) > 0) {
+      waiting.Take(today);
+      RewardRecord(call) = waiting;
       give("stock", world["rewards"]["stock"]);
     }
   }
+  standing.Keep();
   JsonNode result = JsonNode::Object({{"before", before}});
-  if (isGloryMode && standing.IsChallengeOver()) {
-    const JsonNode progress = standing.json["glory"]["progress"].Clone();
-    standing.PayChallenge();
+  if (isGloryMode && own.glory.IsChallengeOver()) {
+    const JsonNode progress = ResultsJson(own.glory.progress);
+    own.glory.PayChallenge();
+    standing.Keep();
     result.Set("after", told().Set("progress", progress));
   } else {
     result.Set("after", told());

@@ -21,7 +21,8 @@ JsonNode GloryStandingOf(Records& call, std::int64_t playerId);  // before a bat
 Honours ClassMatchHonoursOf(Records& call, std::int64_t playerId);
 Honours GloryHonoursOf(Records& call, std::int64_t playerId);
 
-bool HasReachedClass(Call& call, std::string_view id);  // the caller, in this season or in the last one
+bool HasReachedClass(Call& call, std::string_view id);    // the caller, in this season or in the last one
+int ClassesReachedFrom(Call& call, std::string_view id);  // by the caller, in any season: that one and those above it
 JsonNode DeckMastersOf(Call& call);  // the types of decks with which the caller has ever won often enough in a season
 
 // Adds a battle to a record by types of decks, as reports tell it: to the total and to that of the caller's deck.

@@ -48,6 +48,18 @@ struct Life : Requests {
     for (int i = 0; i < times; ++i) Do(who, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
   }
 
+  void BeginSeasonBattle() {
+    const JsonNode season = Ask(ANN, "/classmatch/info");
+    JsonNode start = JsonNode::Parse(R"({"pvp_type":"CM","opponent_user_id":2,"opponent_is_npc":false,"owner_deck_no":1,
+        "owner_deck_kind":"class_match","opponent_deck_no":1,"opponent_deck_kind":"class_match"})");
+    start.Set("class_match_season", season["season"]).Set("class_match_date", season["date"]);
+    Ask(ANN, "/pvpbattle/start", start.Write());
+  }
+  void EndOnlineBattle(std::int64_t who, const char* result) {
+    const JsonNode no = Ask(who, "/member/getuserdata")["pvp_battle_no"];
+    Ask(who, "/pvpbattle/regist", JsonNode::Object({{"pvp_battle_no", no}, {"result", result}}).Write());
+  }
+
   // Ann's, in which Bob takes part. Its battles begin in ten minutes, and last for an hour.
   std::string OpenTournament(int coin = 0) {
     JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
@@ -142,6 +154,20 @@ constexpr Earning EARNED[] = {
      .finish = [](Life& life) { life.WinInColosseum(ANN); },
      .byBob = [](Life& life) { life.WinInColosseum(BOB); },
      .page = "/tag/list"},
+    {.name = "victory_over_a_person",
+     .what = "tag sword",
+     .amount = 1,
+     .begin = [](Life& life) { life.BeginSeasonBattle(); },
+     .finish = [](Life& life) { life.EndOnlineBattle(ANN, "win"); },
+     .byBob = [](Life& life) { life.EndOnlineBattle(BOB, "lose"); },
+     .page = "/tag/list"},
+    {.name = "star_piece_for_a_victory",
+     .what = "vc",
+     .amount = 1,
+     .begin = [](Life& life) { life.BeginSeasonBattle(); },
+     .finish = [](Life& life) { life.EndOnlineBattle(ANN, "win"); },
+     .byBob = [](Life& life) { life.EndOnlineBattle(BOB, "lose"); },
+     .page = "/classmatch/info"},
     {.name = "tag_for_evolution_items",
      .what = "tag gem",
      .amount = 1,

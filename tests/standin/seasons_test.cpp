@@ -278,16 +278,61 @@ TEST_F(SeasonsWorld, APageThatLayOpenOvernightFindsNobody) {
   }
 }
 
-// Its result comes when he starts again.
-TEST_F(SeasonsWorld, AGloryBattleThatWasCutOffAtTheEndCountsForNoOtherSeason) {
+// What was won is paid with the season. The last battle is told later: it was the fifth victory.
+TEST_F(SeasonsWorld, AGloryChallengeEndsWithItsSeason) {
   Join("ranked/glory");
+  const JsonNode season = JsonNode::Object({{"season", Ask("/classmatch/info")["season"]}});
   Ask("/glorymode/challenge", JsonNode::Object({{"challenge_point", 100}}));
-  for (const bool isOver : {false, true}) {
-    if (isOver) now += 31 * DAY;
-    JsonNode answer = JsonNode::Object();
-    Do(who, [&](Call& call) { RecordRankedBattle(call, "GM", 1, false, answer); });
-    EXPECT_EQ(answer.Has("glory_mode"), !isOver);
+  const double begin = now;
+  const auto win = [&](double began) {
+    Do(who, [&](Call& call) {
+      const AtMoment moment(call, began);
+      JsonNode answer = JsonNode::Object();
+      RecordRankedBattle(call, "GM", 1, true, answer);
+      EXPECT_TRUE(answer.Has("glory_mode"));
+    });
+  };
+  for (int i = 0; i < 4; ++i) win(now);
+  now += 31 * DAY;
+  for (const int wins : {4, 5}) {
+    if (wins == 5) win(begin);
+    const int point = 900 - 100 + 60 * wins;
+    EXPECT_EQ(NumberOf(Home()["glory_mode_last_season_result"], "point"), point);
+    EXPECT_EQ(NumberOf(Ask("/glorymode/reportdetail", season), "glory_point"), point);
   }
+}
+
+TEST_F(SeasonsWorld, EachClassRewardsItsFirstRiseAlone) {
+  Join("ranked/falling");
+  std::string course;
+  for (const bool hasWon : {false, true, true, true, true, true, true}) {
+    Do(who, [&](Call& call) {
+      JsonNode answer = JsonNode::Object();
+      RecordRankedBattle(call, "CM", 1, hasWon, answer);
+      course += " " + std::string(answer["class_match"]["after"]["class_id"].Value());
+      for (const JsonNode& reward : answer["class_match"]["reward"].Items())
+        if (reward["class_match_reward_type"].Value() == "classup") course += "!";
+    });
+  }
+  EXPECT_EQ(course, " BR_0 BR_0 BR_0 SI_3 SI_3 SI_3 SI_2!");
+}
+
+// Ann tells her victories of the last day at once, Bob his when the next season has begun.
+TEST_F(SeasonsWorld, ItsTagsAreForWhoeverHasReachedAClassThoughHeIsInItNoMore) {
+  Join("");
+  now += 29 * DAY;
+  const double begin = now;
+  for (const std::int64_t each : {ANN, BOB}) {
+    if (each == BOB) now += 3 * DAY;
+    for (int i = 0; i < 25; ++i)
+      Do(each, [&](Call& call) {
+        const AtMoment moment(call, begin);
+        JsonNode answer = JsonNode::Object();
+        RecordRankedBattle(call, "CM", 1, true, answer);
+      });
+  }
+  EXPECT_GT(Record(ANN).purse.Of("tag", "medal"), 0);
+  EXPECT_EQ(Record(ANN).purse.Of("tag", "medal"), Record(BOB).purse.Of("tag", "medal"));
 }
 
 TEST_F(SeasonsWorld, ARoyalBattleEndsWithItsDayWhereClocksChange) {
@@ -423,6 +468,39 @@ TEST_F(WrongClock, TakesNothing) {
           ASSERT_NE(same, hers.end()) << wrongBy << " on day " << wrongOn << ": on day " << day << " no " << place;
           ASSERT_GE(same->second, count) << wrongBy << " on day " << wrongOn << ": on day " << day << " " << place;
         }
+      }
+    }
+  }
+}
+
+// Of the star pieces that wait for victories, one more comes each day.
+TEST_F(WrongClock, StopsNoRewardsOfVictories) {
+  const auto winAll = [this] {
+    int won = 0;
+    for (bool hasWon = true; hasWon; won += hasWon)
+      Do(ANN, [&](Call& call) {
+        JsonNode answer = JsonNode::Object();
+        RecordRankedBattle(call, "CM", 1, true, answer);
+        const JsonNode rewards = answer["class_match"]["reward"];
+        hasWon = std::ranges::any_of(rewards.Items(), [](const JsonNode& reward) {
+          return reward["class_match_reward_type"].Value() == "stock";
+        });
+      });
+    return won;
+  };
+  const double begin = now;
+  for (const int wrongBy : {14, 365, -14}) {
+    for (const bool isFirstStart : {true, false}) {
+      store.EraseAllOf(NumberText(ANN));
+      now = begin + (isFirstStart ? wrongBy : 0) * DAY;
+      Enter(ANN);
+      now = begin + wrongBy * DAY;
+      winAll();
+      now = begin;
+      winAll();
+      for (const int days : {1, 1, 3, 20}) {
+        now += days * DAY;
+        EXPECT_EQ(winAll(), std::min(days, 7)) << wrongBy << " " << isFirstStart << " " << days;
       }
     }
   }
