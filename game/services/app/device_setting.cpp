@@ -11,6 +11,7 @@
 namespace game::DeviceSetting {
 namespace {
 
+constexpr const char* VOLUMES_ARE_SHARES = "volumes_are_shares";  // and no hundredths of them
 constexpr float SILENCE = 0.01f;  // what is less: more than 40 decibels below the full volume
 
 class SettingsFile {
@@ -22,10 +23,13 @@ class SettingsFile {
       Write(sound, {});
       Write(sound + "_volume", "0");
     }
-    // The settings' page of another stored a hundredth of what it showed. Nothing else ever stores so little.
+    // The settings' page of another stored a hundredth of what it showed: its full volume was 0.01.
+    if (Read(VOLUMES_ARE_SHARES, false)) return;
     for (const Volume& volume : {BGMVolume, SEVolume, VoiceVolume, MovieSoundVolume}) {
       const float stored = Read(volume.Key, 1.0f);
-      if (stored > 0 && stored < SILENCE) Write(volume.Key, NumberText(std::min(stored * 100, 1.0f)));
+      if (stored <= 0 || stored > SILENCE) continue;
+      Write(volume.Key, NumberText(std::min(stored * 100, 1.0f)));
+      Write(VOLUMES_ARE_SHARES, "True");
     }
   }
   ~SettingsFile() {
@@ -70,6 +74,7 @@ float Volume::operator()() const {
 }
 
 void Volume::Set(float value) const {
+  DeviceSetting::Set(VOLUMES_ARE_SHARES, "True");
   DeviceSetting::Set(Key, NumberText(value >= SILENCE ? value : 0));
 }
 

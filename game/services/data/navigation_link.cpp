@@ -124,7 +124,8 @@ std::pair<const TowerAreaModel*, const TowerAreaModel*> SameTower(const Abstract
 
 bool NavigationOptions::IsQuestAreaFirstCleared(const AbstractBattleAreaModel& currentArea) const {
   const auto& stage = BattleStageJustBefore;
-  return WasQuestWinJustBefore && stage && stage->IsLastStage && !stage->IsClear() && currentArea.IsCleared();
+  const bool couldClear = !stage || (stage->IsLastStage && !stage->IsClear());  // a resumed battle does not know it
+  return WasQuestWinJustBefore && couldClear && currentArea.IsCleared();
 }
 
 bool NavigationOptions::DidGetRewardByColosseumJustBefore(const AbstractBattleAreaModel* currentColosseum) const {

@@ -28,6 +28,9 @@ namespace {
 using R = Routine2;
 using Kind = SpecialCell::Kind;
 
+// A number: all its way, and what is left of it when the next step begins.
+constexpr float UNTIL_AT_BAR = 1.5f, REST_OF_WAY = 0.6f;
+
 enum class Label { NONE, ATTACK_BONUS, HEAL, DAMAGE, TIMED, DELAY, BADGE };
 
 struct CellLook {
@@ -111,6 +114,9 @@ Routine2Ptr ShowHeal(const SkillDisplayPtr& label, RoutingVisitor& rVisitor, Mod
     rVisitor.HealCellEndTime += 0.5f;
   else if (isAnswered(SkillCategory::ANY))
     rVisitor.HealCellEndTime += isAnswered(SkillCategory::TRAP) ? 3 : 1;
+  // The skill's close-up would lie under the number; and what it costs is paid with what has been healed, too.
+  if (mVisitor.PlacedSkill)
+    rVisitor.HealCellEndTime += mVisitor.PlacedSkill->SkillDef()->HasSacrifice ? UNTIL_AT_BAR : REST_OF_WAY;
   return R::Serial({SkillDisplayPresentation::ShowAll({label}), turned.Turn({label}),
                     turned.Vanishes
                         ? turned.Vanish({label})
