@@ -57,7 +57,7 @@ std::vector<std::int64_t> FriendsOf(Records& records, std::int64_t playerId);
 int FriendCountOf(Records& records, std::int64_t playerId);
 bool IsFriend(Call& call, std::int64_t id);  // of the caller
 // Whether the caller should be asked to befriend whom he has fought. The game sends no request to somebody whom the
-// computer plays: his own lies in the list then.
+// computer plays: he sends his own, once.
 bool OffersFriendship(Call& call, std::int64_t id);
 std::vector<std::int64_t> OthersOf(Call& call);  // players first, then those of the lists, then his other friends
 JsonNode TagNews(Call& call);                    // what has come since he last looked at his tags, for the home

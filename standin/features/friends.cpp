@@ -221,8 +221,10 @@ std::vector<std::int64_t> OthersOf(Call& call) {
 
 bool OffersFriendship(Call& call, std::int64_t id) {
   if (!call.Exists(id) || IsFriend(call, id)) return false;
+  if (call.Find(id)) return true;
   Circle mine(call, call.Me().id);
-  if (!call.Find(id) && !mine.Find("requests", "id", NumberText(id))) mine.Ask(id);
+  if (mine.Find("requests", "id", NumberText(id))) return false;
+  mine.Ask(id);
   return true;
 }
 

@@ -38,14 +38,15 @@ struct Fighter {
   std::int64_t id = 0;
   int deckNo = 1;
   double lastHeard = 0;
-  bool hasLeft = false;        // the board
-  bool hasRegistered = false;  // the result
-  JsonNode answer{};           // that he gets when he does: missing until the battle has ended
-  Gains gains{};               // of which it tells him
+  bool hasLeft = false;                    // the board
+  bool hasRegistered = false;              // the result
+  std::optional<bool> offersFriendship{};  // as his registration has told
+  JsonNode answer{};                       // that he gets when he does: missing until the battle has ended
+  Gains gains{};                           // of which it tells him
 
   void Describe(Members& m) {
     m("id", id)("deck_no", deckNo)("last_heard", lastHeard)("has_left", hasLeft)("has_registered", hasRegistered);
-    m("answer", answer)("gains", gains);
+    m("answer", answer)("gains", gains)("offers_friendship", offersFriendship);
   }
 };
 
@@ -367,9 +368,10 @@ JsonNode RegistOnline(Call& call) {
     const AtMoment began(call, battle.startTime);
     CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
   }
+  if (!own.offersFriendship) own.offersFriendship = OffersFriendship(call, other.id);
   Save(call, battle);
   Close(call, battle);
-  JsonNode answer = own.answer.Clone().Set("is_friend", !OffersFriendship(call, other.id));
+  JsonNode answer = own.answer.Clone().Set("is_friend", !*own.offersFriendship);
   AddGrowth(answer, own.gains.Without(me), me);
   return answer;
 }
