@@ -100,6 +100,7 @@ class PurchaseViewController : public RebuiltViewController {
       failure = std::current_exception();
     }
     co_await TellPurchaseFailure(failure);
+    ApplicationLock::Unlock();  // it may have been entering
     Close();
   }
 
