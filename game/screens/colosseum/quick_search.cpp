@@ -194,7 +194,7 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
   Task<> LearnWhetherPaired() {
     constexpr int QUESTIONS = 3;
     constexpr float PAUSE = 3;
-    ApplicationLock::Lock();
+    const InputLock lock;
     bool isPaired = false;
     for (int asked = 0; !isPaired && asked < QUESTIONS && !HasEnded(); ++asked) {
       Task<> pause = Delay(asked > 0 ? PAUSE : 0);
@@ -205,7 +205,6 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
       } catch (const APIErrorException&) {
       }
     }
-    ApplicationLock::Unlock();
     Task<> telling;
     if (isPaired)
       telling = Complete();
@@ -217,7 +216,7 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
   // Between the guest's acceptance and the completion, for which he waits five seconds. It never ends when it fails.
   Steps RegisterTag() {
     hasAgreed_ = true;
-    ApplicationLock::Lock();
+    const InputLock lock;
     const std::string& id = session_->colosseum->Id;
     const Task<std::optional<APIError>> registering = ErrorOf(SendForPartner(
         Endpoints::TagQuickSearchSuccessAPI(id, partner_->UserId, result_.MatchToken), id, partner_->UserId));
@@ -226,7 +225,6 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
       EndWithError(*error);
       for (;;) co_yield NEXT_FRAME;
     }
-    ApplicationLock::Unlock();
   }
 
   Task<> Complete() {
@@ -381,11 +379,11 @@ class TagColosseumQuickSearchViewController final : public AbstractTagColosseumQ
 
   void OnInvited(const std::string& hostId) {
     StopSearch();
-    ApplicationLock::Lock();
     searching_ = LookUp(hostId);
   }
 
   Task<> LookUp(std::string hostId) {
+    const InputLock lock;
     std::optional<APIError> error;
     Found host;
     Task<TagColosseumSearchModel> asking = Endpoints::ColosseumTagIdSearchAPIWithUserId(session_->colosseum->Id, hostId)
@@ -396,7 +394,6 @@ class TagColosseumQuickSearchViewController final : public AbstractTagColosseumQ
     } catch (const APIErrorException& failure) {
       error = failure.APIError;
     }
-    ApplicationLock::Unlock();
     error ? EndWithError(*error) : ShowResult({}, host);
   }
 
