@@ -1,7 +1,6 @@
 #include "game/ui/frame/pvp_ready_helper.h"
 
 #include "engine/run/loop_state.h"
-#include "game/definitions/app/screens/home.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/user_manager.h"
@@ -113,11 +112,8 @@ bool ValidConfirmInvitationState() {
 }
 
 bool DisabledPvPSetting() {
-  if (!RootScreen()) return true;
-  if (UserManager::Instance().User().TrainingBattlePush) return false;
-  const AppViewController* shown = AppViewController::LastAppeared();  // the home is on that tab, too
-  return MainSceneHelper::GetSelectedTabContent() != TabContent::PVP_BATTLE ||
-         (shown && shown->Content == Content::BATTLE_TOP);
+  return !RootScreen() || (!UserManager::Instance().User().TrainingBattlePush &&
+                           MainSceneHelper::GetSelectedTabContent() != TabContent::PVP_BATTLE);
 }
 
 Subscription RegisterConnectableFunc(std::function<bool()> isConnectable) {

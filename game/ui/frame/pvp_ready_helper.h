@@ -41,7 +41,7 @@ PvPReadyDisableReason ValidatePlay();
 bool ConnectableLive();
 bool ConnectablePlay();
 bool ValidConfirmInvitationState();  // nothing else asks for his attention
-bool DisabledPvPSetting();           // he wants invitations among the battles alone, and is elsewhere
+bool DisabledPvPSetting();           // he wants invitations on the tab of the battles alone, and is elsewhere
 
 // For a screen that must not be interrupted: no connection is opened while the function answers false.
 [[nodiscard]] Subscription RegisterConnectableFunc(std::function<bool()> isConnectable);
