@@ -23,6 +23,7 @@
 #include "engine/run/time.h"
 #include "game/definitions/app/screens/menu.h"
 #include "game/definitions/app/screens/profile.h"
+#include "game/definitions/rewards/evo_item.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/quest.h"
 #include "game/services/app/application_lock.h"
@@ -32,13 +33,16 @@
 #include "game/services/data/card_requests.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/device_bridges.h"
+#include "game/services/server/api_clock.h"
 #include "game/services/server/device_identity.h"
 #include "game/services/server/server_settings.h"
+#include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/cache_clear_service.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/pvp_ready_helper.h"
+#include "game/ui/frame/screen_table.h"
 #include "program/program.h"
 #include "standin/world.h"
 #include "tests/temporary_directory.h"
@@ -238,6 +242,23 @@ TEST_F(Road, EachSettingDoesWhatItSaysAndStillDoesAfterARestart) {
   open();
   for (const SettingEffect& setting : SETTING_EFFECTS)
     EXPECT_NEAR(setting.effect(), setting.after, 0.01f) << setting.control << " after a restart";
+}
+
+// Also where no list shows the goods, such as in an evolution.
+TEST_F(Road, WhatWasOnSaleCanStillBeExchangedWhenItIsNot) {
+  Start();
+  ReachMenu();
+  const double now = APIClock::Now();
+  const JsonNode sale = JsonNode::Object({{"goods_id", 2}, {"sale_price", 1}, {"to_time", now - 1}});
+  const JsonNode goods =
+      JsonNode::Object({{"goods_id", 1}, {"price", 0}, {"evoitem_name", "宝玉"}, {"sale", JsonNode::Array({sale})}});
+  const auto seenOnSale = std::make_shared<EvoItemModel>(goods, 0, now - 2);
+  const ShopItemBuyFlow flow{ShopType::REVERSE_COIN, seenOnSale, nullptr, nullptr};
+  Flows::Start(flow);
+  ASSERT_TRUE(Sees("セール期間外です"));
+  Tap("閉じる");
+  Flows::Start(flow);
+  EXPECT_TRUE(Sees("宝玉"));
 }
 
 TEST_F(Road, NoEntryOfTheMenuLeavesTheLockOn) {

@@ -110,6 +110,7 @@ Task<bool> IsPriceTheSame(const ShopItemBuyFlow& flow) {
   Task<> telling = (hasEnded ? AlertsFactory::CreateBuyCardSaleError() : AlertsFactory::CreateBuyCardSaleEnter())
                        .WaitUntilSelected();
   co_await telling;
+  flow.item->UpdateSaleInfo(APIClock::Now());  // also where no list shows the goods
   if (flow.saleStateChanged) flow.saleStateChanged();
   co_return false;
 }
