@@ -20,6 +20,7 @@
 #include "game/models/modes/colosseum.h"
 #include "game/models/selection/tower.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
 #include "game/services/server/server_client.h"
 
 namespace game {
@@ -163,6 +164,7 @@ bool NavigationLink::IsURLValue(std::string_view link) {
 
 void NavigationLink::OpenURL(std::string_view link) {
   if (!IsURLValue(link)) return;
+  TopInfoAPICache().Clear();  // to follow it may be a mission, which the home counts
   const std::string_view url = link.substr(URL_MARK.size());
   const std::string& session = UserManager::Instance().Session.Session;
   GamePlatform().device->OpenUrl(ServerClient::IsOurPage(url) ? UrlUtils::Add(Secured(url), "session", session)
