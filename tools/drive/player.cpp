@@ -274,16 +274,17 @@ void Player::Type(const std::string& text) {
 void Player::Check() {
   const std::vector<std::string> lines = log_.Lines();
   const std::vector<CrashReport> reports = CrashReports();
-  for (reportsRead_ = std::min(reportsRead_, reports.size()); reportsRead_ < reports.size();) {
-    const CrashReport& report = reports[reportsRead_++];
-    Complain("report: " + report.type + ": " + report.message + (isVerbose_ ? "\n" + report.stack : ""));
-  }
+  // First the log: art that is missing may have caused a report.
   while (linesRead_ < lines.size()) {
     const std::string& line = lines[linesRead_++];
     if (Contains(line, "to be described") || Contains(line, "The stand-in server "))
       Complain(line);
     else if (isVerbose_)
       std::fprintf(stderr, "%s\n", line.c_str());
+  }
+  for (reportsRead_ = std::min(reportsRead_, reports.size()); reportsRead_ < reports.size();) {
+    const CrashReport& report = reports[reportsRead_++];
+    Complain("report: " + report.type + ": " + report.message + (isVerbose_ ? "\n" + report.stack : ""));
   }
 }
 
