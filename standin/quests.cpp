@@ -63,6 +63,10 @@ JsonNode MindJson(int share, int from) {
       {{"composed_id", "quests"}, {"new_ai_weight", share - 1}, {"ai_range_min", from}, {"ai_range_max", 100}});
 }
 
+std::string StageId(std::string_view area, std::int64_t no) {
+  return std::string(area) + "-" + NumberText(no);
+}
+
 // "12:00" "13:30"
 DailyHours HoursOf(const Words& words) {
   const auto minutes = [](const Words& time) { return 60 * std::stoi(time.at(0)) + std::stoi(time.at(1)); };
@@ -183,7 +187,7 @@ class Reader {
   void ReadStage(const Words& words) {
     QuestArea& area = LastArea();
     QuestStage& stage = area.stages.emplace_back();
-    stage.id = area.id + "-" + std::to_string(area.stages.size());
+    stage.id = StageId(area.id, std::ssize(area.stages));
     stage.name = words.at(1);
     stage.stamina = std::stoi(words.at(2));
     stage.exp = std::stoi(words.at(3));
@@ -390,6 +394,23 @@ bool Quests::IsCleared(Call& call, const QuestStage& stage) {
 
 bool Quests::IsPassed(Call& call, const QuestStage& stage) {
   return IsPassed(call, call.Me().id, stage);
+}
+
+int Quests::ClearedAreas(Call& call) {
+  const JsonNode progress = StageProgress(call, call.Me().id);
+  int cleared = 0, stages = 0;
+  bool isCleared = false;  // the area's last stage so far
+  std::string_view area;
+  for (const Words& words : call.catalog.Table("quests.txt")) {
+    if (words[0] == "area") {
+      cleared += std::exchange(isCleared, false);
+      area = words.at(1);
+      stages = 0;
+    } else if (words[0] == "stage") {
+      isCleared = progress.Has(StageId(area, ++stages));
+    }
+  }
+  return cleared + isCleared;
 }
 
 bool Quests::IsTopOfTower(const Catalog& catalog, const QuestStage& stage) {

@@ -109,6 +109,7 @@ bool IsCleared(Records& records, std::int64_t playerId, const QuestStage& stage)
 bool IsPassed(Records& records, std::int64_t playerId, const QuestStage& stage);  // cleared or skipped
 bool IsCleared(Call& call, const QuestStage& stage);                              // by the caller
 bool IsPassed(Call& call, const QuestStage& stage);
+int ClearedAreas(Call& call);                           // of the quests. Asked at each request: it reads no battles
 bool MarkCleared(Call& call, const QuestStage& stage);  // true the first time
 void MarkSkipped(Call& call, const QuestStage& stage);
 

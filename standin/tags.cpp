@@ -40,11 +40,7 @@ std::int64_t CountOfDeed(Call& call, const std::string& deed) {
     for (const Purse::Holding& holding : me.purse.Holdings()) gained += holding.kind == "evoitem" ? holding.gained : 0;
     return gained;
   }
-  if (deed == "areas") {
-    const StageRow quests = Quests::Row(call.catalog);
-    return std::ranges::count_if(quests.areas,
-                                 [&](const QuestArea& area) { return Quests::IsCleared(call, area.stages.back()); });
-  }
+  if (deed == "areas") return Quests::ClearedAreas(call);
   if (deed == "upper_class") return ClassesReachedFrom(call, "GO_3");
   return CountOf(call, deed);
 }
