@@ -93,7 +93,7 @@ Player* Records::Find(std::int64_t id) {
   const std::optional<std::string> stored = store.Get("player", NumberText(id));
   if (!stored) return nullptr;
   Player& player = players_[id] = ReadMessagePack<Player>(BytesOf(*stored));
-  player.RecoverStamina(requestTime_);
+  player.RecoverStamina(requestTime);
   return &player;
 }
 

@@ -1,6 +1,7 @@
 // One request to the game server, as the features see it, and the table of their paths.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <memory>
@@ -23,10 +24,11 @@ class PlayServer;
 class Records {
  public:
   Records(double now, Store& store, const Catalog& catalog)
-      : now(now), store(store), catalog(catalog), requestTime_(now) {}
+      : now(now), requestTime(now), store(store), catalog(catalog) {}
   Records(const Records&) = delete;
 
-  double now;    // Unix milliseconds: the request's time, or that of what is being settled (AtMoment)
+  double now;  // Unix milliseconds: the request's time, or that of what is being settled (AtMoment)
+  const double requestTime;
   Store& store;  // for what belongs to no player
   const Catalog& catalog;
 
@@ -65,15 +67,14 @@ class Records {
 
  private:
   std::string StoredDocument(const std::string& feature, std::int64_t id);
-
-  const double requestTime_;
 };
 
 // As long as it lives, it is that time for whoever looks at the records: what has ended is settled as of then, and a
-// battle counts where it has begun.
+// battle counts where it has begun. A moment that is still to come is now: a clock was ahead when it was noted.
 class AtMoment {
  public:
-  AtMoment(Records& records, double moment) : records_(records), now_(std::exchange(records.now, moment)) {}
+  AtMoment(Records& records, double moment)
+      : records_(records), now_(std::exchange(records.now, std::min(moment, records.requestTime))) {}
   ~AtMoment() { records_.now = now_; }
   AtMoment(const AtMoment&) = delete;
 

@@ -92,11 +92,12 @@ void SettleTags(Call& call) {
 
 void NoteNewTag(Call& call, std::string_view id, std::int64_t count) {
   const std::int64_t before = call.Me().purse.Of("tag", id);
+  const double now = call.requestTime;  // whenever he has earned it: he may have looked at his tags since
   JsonNode all = call.Document("tags");
-  if (!all.Has(id)) all.Set(id, JsonNode::Object({{"from_time", before > 0 ? call.Me().joinTime : call.now}}));
-  JsonNode(all[id]).Set("latest_get_time", call.now);
+  if (!all.Has(id)) all.Set(id, JsonNode::Object({{"from_time", before > 0 ? call.Me().joinTime : now}}));
+  JsonNode(all[id]).Set("latest_get_time", now);
   if (before > 0 && TagKind::LevelOf(before + count) > TagKind::LevelOf(before))
-    JsonNode(all[id]).Set("latest_levelup_time", call.now);
+    JsonNode(all[id]).Set("latest_levelup_time", now);
 }
 
 }  // namespace standin

@@ -117,7 +117,7 @@ JsonNode PayPrize(Player& me, const QuestStage& stage) {
 
 // In the term in which it began. True when that clears the stage for the first time.
 bool Count(Call& call, const JsonNode& battle, const QuestStage& stage, bool isCleared) {
-  const AtMoment began(call, std::min(TryReadNumber<double>(battle["time"].Value()).value_or(call.now), call.now));
+  const AtMoment began(call, TryReadNumber<double>(battle["time"].Value()).value_or(call.now));
   const bool isLesson = call.Me().firstPlayStatus < static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME);
   if (!isLesson && !stage.IsDemonstration()) CountBattle(call, {.hasWon = isCleared, .isOfEvent = stage.isOfEvent});
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));

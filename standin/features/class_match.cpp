@@ -101,10 +101,11 @@ struct GloryStanding {
   BattleRecord record{};
 
   int Wins() const { return CountOf(progress, "win"); }
-  // The challenge is over after so many wins or losses, or with the season. Only then its points are paid.
+  // The challenge is over after so many wins or losses, or with the season. Only then its points are paid, or those
+  // back that he has staked without a battle.
   bool IsChallengeOver() const { return Wins() >= GLORY_WINS || CountOf(progress, "lose") >= GLORY_LOSSES; }
   void PayChallenge() {
-    point += GLORY_WIN_POINTS * Wins();
+    point += progress.empty() ? stake.value_or(0) : GLORY_WIN_POINTS * Wins();
     highest = std::max(point, highest);
     stake.reset();
     progress.clear();

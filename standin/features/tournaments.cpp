@@ -216,7 +216,9 @@ struct TournamentPrize {
   int level = 0;
   double lockedUntil = 0;
 
-  bool IsLockedAt(double now) const { return now < lockedUntil && lockedUntil < now + 2 * DAY; }
+  // On the day on which he has taken it, also where a clock was wrong.
+  bool IsLockedAt(double now) const { return lockedUntil == Tomorrow(now); }
+  static double Tomorrow(double now) { return Beginning(DateHere(now) + TimeSpan::FromDays(1)); }
   JsonNode Json(double now) const {
     return IsLockedAt(now) ? JsonNode::Object({{"level", -1}, {"reset_time", lockedUntil}})
                            : JsonNode::Object({{"level", level}});
@@ -234,7 +236,7 @@ JsonNode ReceivePrize(Call& call) {
   const int level = prize.level;
   const JsonNode& reward = call.catalog.Json("tournaments.json")["rewards"][static_cast<std::size_t>(level - 1)];
   Give(call, reward);
-  prize = {.level = 0, .lockedUntil = Beginning(DateHere(call.now + DAY))};
+  prize = {.level = 0, .lockedUntil = TournamentPrize::Tomorrow(call.now)};
   JsonNode answer = call.Changes();
   JsonNode message = reward.Clone();
   message.Set("type", "custom_battle").Set("title", "参加報酬").Set("text", "参加報酬を受け取りました！");
@@ -599,6 +601,8 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
   change(&TournamentMember::wins, "win_cnt", own.wins + hasWon);
   change(&TournamentMember::streak, "continuous_win_cnt", streak);
   CountTournamentDeeds(call, me, {{"battles", 1}, {"wins", hasWon ? 1 : 0}, {"streak", streak}, {"points", points}});
+  // Since it began the others have fought on, until the end.
+  const AtMoment end(call, battle->battleTo + Tournament::TOTALIZATION);
   if (battle->overTold) CountTheBest(call, *battle);  // he tells it late
   SaveTournament(call, *battle);
   answer.Set("custom_battle", result.Set("point_detail", detail)

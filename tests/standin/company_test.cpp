@@ -281,6 +281,30 @@ TEST_F(Company, ThePrizesOfATournamentFollowItsPublishedRanking) {
   EXPECT_EQ(prizeOf(ANN), "「冬の陣」で2位になった賞金です。");
 }
 
+// Her program died in it. The others have fought on until the end, and she has looked at her tags since.
+TEST_F(Company, ABattleThatIsToldAfterItsTournamentHasItsPlaceThere) {
+  const JsonNode tournament = OpenTournament(ANN);
+  const auto tags = [this](const char* tag) { return Record(ANN).purse.Of("tag", tag); };
+  const std::int64_t crowns = tags("crown"), medals = tags("medal");
+  now += 11 * 60'000.0;
+  const double began = now;
+  now += DAY;
+  Ask(ANN, "/tag/list");
+  now += 60'000;
+  JsonNode answer = JsonNode::Object();
+  for (int battle = 0; battle < 10; ++battle)
+    Do(ANN, [&](Call& call) {
+      const AtMoment moment(call, began);
+      RecordTournamentBattle(call, tournament.Value(), 0, false, answer);
+    });
+  const JsonNode report = AskFor(ANN, "/custombattle/reportdetail", "custom_battle_id", tournament);
+  EXPECT_EQ(answer["custom_battle"]["ranking"].Value(), report["ranking"].Value());
+  EXPECT_EQ(report["ranking"].Value(), "6");
+  EXPECT_EQ(tags("crown"), crowns);
+  EXPECT_EQ(tags("medal"), medals + 1);
+  EXPECT_EQ(Ask(ANN, "/top/info")["tag_info"]["badge"].Value(), "1");
+}
+
 // --- The others
 
 TEST_F(Company, WhatIsToldOfATournamentIsTrueWhenItIsHeard) {

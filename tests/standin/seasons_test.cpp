@@ -179,6 +179,14 @@ TEST_P(Seasons, ABattleCountsInTheTermInWhichItBegan) {
   EXPECT_EQ(StandingIn(Info()).first, 0);
 }
 
+TEST_P(Seasons, ABattleThatBeganByAClockThatWasAheadCountsNow) {
+  Enter(GetParam().world);
+  const int before = StandingIn(Info()).second;
+  began = now + 365 * DAY;
+  Win();
+  EXPECT_GT(StandingIn(Info()).second, before);
+}
+
 TEST_P(Seasons, WhoHasNotFoughtHasNoPlaceAndNoResult) {
   Enter("");
   EXPECT_EQ(StandingIn(Info()).first, 0);
@@ -278,11 +286,15 @@ TEST_F(SeasonsWorld, APageThatLayOpenOvernightFindsNobody) {
   }
 }
 
-// What was won is paid with the season. The last battle is told later: it was the fifth victory.
+// What was won is paid with the season. The last battle is told later: it was the fifth victory. Bob has not fought:
+// his stake is his.
 TEST_F(SeasonsWorld, AGloryChallengeEndsWithItsSeason) {
   Join("ranked/glory");
   const JsonNode season = JsonNode::Object({{"season", Ask("/classmatch/info")["season"]}});
-  Ask("/glorymode/challenge", JsonNode::Object({{"challenge_point", 100}}));
+  for (const std::int64_t each : {BOB, ANN}) {
+    who = each;
+    Ask("/glorymode/challenge", JsonNode::Object({{"challenge_point", 100}}));
+  }
   const double begin = now;
   const auto win = [&](double began) {
     Do(who, [&](Call& call) {
@@ -300,6 +312,8 @@ TEST_F(SeasonsWorld, AGloryChallengeEndsWithItsSeason) {
     EXPECT_EQ(NumberOf(Home()["glory_mode_last_season_result"], "point"), point);
     EXPECT_EQ(NumberOf(Ask("/glorymode/reportdetail", season), "glory_point"), point);
   }
+  who = BOB;
+  EXPECT_EQ(NumberOf(Ask("/glorymode/reportdetail", season), "glory_point"), 900);
 }
 
 TEST_F(SeasonsWorld, EachClassRewardsItsFirstRiseAlone) {
@@ -504,6 +518,18 @@ TEST_F(WrongClock, StopsNoRewardsOfVictories) {
       }
     }
   }
+}
+
+// It can be taken once a day, and grows on the others.
+TEST_F(WrongClock, LocksNoChestOfTournaments) {
+  const auto chest = [this] { return Ask(ANN, "/custombattle/info")["prize"]["level"]; };
+  Enter(ANN);
+  store.Put("document tournament prize", NumberText(ANN), R"({"level": 1})");
+  now += DAY;
+  Ask(ANN, "/custombattle/receiveprize");
+  EXPECT_EQ(chest().Value(), "-1");
+  now -= DAY;
+  EXPECT_EQ(chest().Value(), "0");
 }
 
 TEST_F(WrongClock, GreetsThoseWhoHaveBeenAwayAndNobodyElse) {
