@@ -43,7 +43,7 @@ configure() {  # PRESET
 }
 
 setup() {
-  [ -e "build/$1/game" ] || [ "$1" != play ] ||
+  [ -e "build/$1/game" ] || [ -e "build/$1/tools/drive" ] || [ "$1" != play ] ||
     echo "The first build compiles the whole game, which takes about $((30 / $(nproc) + 1)) minutes here."
   configure "$1"
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
