@@ -117,9 +117,14 @@ JsonNode ClimaxBattles(Call& call) {
   return JsonNode::Object({{"custom_battle", TournamentsJson(call, TournamentPhase::OVER, MOST_TOURNAMENTS)}});
 }
 
+// Its result names those that were over when it ended.
 JsonNode OrganiserEvent(Call& call) {
+  const JsonNode event = Held(call, call.catalog.Json("organiser_event.json"));
+  const auto end = ReadNumber<double>(event["schedule"][std::size_t{0}]["to_time"].Value());
+  const TournamentPhase phase = call.now < end ? TournamentPhase::HELD : TournamentPhase::OVER;
+  const AtMoment then(call, std::min(call.now, end));
   JsonNode ranked = JsonNode::Array();
-  for (const JsonNode& battle : TournamentsJson(call, TournamentPhase::HELD, MOST_TOURNAMENTS).Items()) {
+  for (const JsonNode& battle : TournamentsJson(call, phase, MOST_TOURNAMENTS).Items()) {
     JsonNode row = battle.Clone().Set("ranking", ranked.Count() + 1);
     if (battle.Has("battle_cnt")) {  // he takes part
       const bool isPromoter = battle["promoter_user"]["user_id"].Value() == NumberText(call.Me().id);
@@ -127,7 +132,7 @@ JsonNode OrganiserEvent(Call& call) {
     }
     ranked.Add(row);
   }
-  return Held(call, call.catalog.Json("organiser_event.json")).Set("custom_battle", ranked);
+  return event.Clone().Set("custom_battle", ranked);
 }
 
 }  // namespace
