@@ -1,5 +1,7 @@
-// The portal, which the home opens. It asks once, and keeps the answer while the player looks at what it leads to.
+// The portal, which the home opens. It asks once a day, and keeps the answer while the player looks at what it leads
+// to.
 #include "engine/base/number_text.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/badges.h"
 #include "game/definitions/app/screens/modes.h"
@@ -42,9 +44,12 @@ class SkarvelPortalTopViewController : public RebuiltViewController {
              .PreferredNavigationBarTitleIcon = IconOf(SkarvelSetting::SeasonName())}) {}
 
  private:
+  bool IsOfItsDay() const override { return true; }
+
   Task<> Enter() override {
     co_await LoadSwfBundles(LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON);
-    if (!portal_) {
+    if (!portal_ || !DateTimeUtils::IsSameLocalDate(asked_, APIClock::Now())) {
+      asked_ = APIClock::Now();
       portal_.emplace(co_await Endpoints::SkarvelBannerAPI().SendAsync<ReadNow<SkarvelPortalModel>>());
     }
     const double now = APIClock::Now();
@@ -111,6 +116,7 @@ class SkarvelPortalTopViewController : public RebuiltViewController {
   }
 
   std::optional<ReadNow<SkarvelPortalModel>> portal_;
+  double asked_ = 0;
   std::optional<float> scroll_;
   std::shared_ptr<SkarvelPortalHeaderView> header_;
   std::shared_ptr<SkarvelPortalScrollView> list_;

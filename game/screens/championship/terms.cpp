@@ -84,7 +84,11 @@ class SkarvelTermViewController : public RebuiltViewController {
 
   // --- entering
 
+  bool IsOfItsDay() const override { return true; }
+
+  // On another day there may be another term: the versus menu, from which he came, asks for it.
   Task<> Enter() override {
+    if (!DateTimeUtils::IsSameLocalDate(context_.CurrentTime, APIClock::Now())) co_return Pop();
     co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON));
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SKARVEL);
     if (const bool hasAgreed = co_await PresentAgreementIfRequired(); !hasAgreed) co_return Pop();

@@ -77,6 +77,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   // --- Entering
 
   Task<> Enter() override { return Guarded(ShowArea(), false); }
+  bool IsOfItsDay() const override { return true; }
 
   Task<> ShowArea() {
     co_await RetrieveInfo();

@@ -78,9 +78,7 @@ class CupTermViewController : public AbstractBattleDetailViewController {
   }
 
   // Its terms end at midnight.
-  bool IsOutdated(double shownSince, double now) const override {
-    return !DateTimeUtils::IsSameLocalDate(shownSince, now);
-  }
+  bool IsOfItsDay() const override { return true; }
 
   void AddViews() override {
     AbstractBattleDetailViewController::AddViews();

@@ -1,6 +1,5 @@
 // The root of the gacha tab: a plate for each gacha that can be drawn. Every draw begins and ends here.
 #include "game/base/loggers.h"
-#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens/gacha.h"
 #include "game/definitions/app/screens/web.h"
 #include "game/models/gacha/pick_up.h"
@@ -97,9 +96,7 @@ class GachaTopViewController : public AppViewController {
     }
   }
 
-  bool IsOutdated(double shownSince, double now) const override {
-    return !DateTimeUtils::IsSameLocalDate(shownSince, now);
-  }
+  bool IsOfItsDay() const override { return true; }
 
   // A new player is told of it once, unless he draws at once; then he can tap nothing but its two buttons.
   Task<> LeadToStartGacha(Gacha first) {

@@ -88,6 +88,8 @@ class GiftBoxViewController : public RebuiltViewController {
  private:
   // --- the lists
 
+  bool IsOfItsDay() const override { return true; }
+
   Task<> Enter() override {
     co_await LoadSwfBundles(LinkageSWF::GIFTBOX, LinkageSWF::CARD_BOX);
     gifts_.Clear();

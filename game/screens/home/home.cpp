@@ -6,7 +6,6 @@
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
 #include "game/base/text/url_utils.h"
-#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens/badges.h"
 #include "game/definitions/app/screens/home.h"
 #include "game/definitions/app/screens/missions.h"
@@ -115,9 +114,7 @@ class BattleTopViewController : public AppViewController {
   }
 
   // With the next day come its login bonus, its missions and its events.
-  bool IsOutdated(double shownSince, double now) const override {
-    return !isHideUi_ && !DateTimeUtils::IsSameLocalDate(shownSince, now);
-  }
+  bool IsOfItsDay() const override { return !isHideUi_; }
 
   static Task<> RunSteps(std::vector<Step> steps) {
     for (const Step& step : steps) {

@@ -1,7 +1,6 @@
 #include "game/screens/missions/missions.h"
 
 #include "game/base/text/url_utils.h"
-#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens/missions.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/missions/mission_view.h"
@@ -74,9 +73,7 @@ class MissionViewController : public AppViewController {
     Build();
   }
 
-  bool IsOutdated(double shownSince, double now) const override {
-    return !DateTimeUtils::IsSameLocalDate(shownSince, now);
-  }
+  bool IsOfItsDay() const override { return true; }
 
   Task<> LoadLists() {
     Task<MutableMissionTypeListModel> asking = Endpoints::MissionListAPI().SendAsync(

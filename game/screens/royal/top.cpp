@@ -99,6 +99,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
   // Once: whoever comes back finds what he has left.
   Task<> RetrieveInfo() {
     if (info_) co_return;
+    askedAt_ = APIClock::Now();
     info_ = std::make_unique<RoyalBattleInfoModel>(
         co_await AskForNews<ReadNow<RoyalBattleInfoModel>>(Endpoints::RoyalBattleInfoAPI()));
     results_ = info_->Result;
@@ -206,7 +207,16 @@ class RoyalBattleTopViewController : public RebuiltViewController {
   // --- starting a series
 
   void StartUnlessClosed(RoyalBattleGameMode mode) {
-    if (info_->Status.IsMaintenance) {
+    const double now = APIClock::Now();
+    const BattleScheduleModel* term = info_->ScheduleList.GetNow(now, true);
+    const bool isBattleTerm = term && term->Term == BattleScheduleTerm::BATTLE;
+    if (isBattleTerm && !DateTimeUtils::IsSameLocalDate(askedAt_, now)) {  // each day has a mode of its own
+      Alert::Create(TITLE, "日付が切り替わりました。もう一度お試しください。", WhileAlive([this](auto&&...) {
+                      RemoveViews();
+                      info_ = nullptr;
+                      EnterAnew(OnFailure::POP);
+                    }));
+    } else if (info_->Status.IsMaintenance) {
       Alert::Create("メンテナンス中", info_->Status.Message);
     } else if (mode != RoyalBattleGameMode::NONE) {
       Start();
@@ -233,6 +243,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
 
   std::shared_ptr<StockChallengeUseCase> challenges_;  // also that of their list
   std::unique_ptr<RoyalBattleInfoModel> info_;
+  double askedAt_ = 0;
   std::optional<ResultMessageListModel> results_;  // until they are told
   std::shared_ptr<BattleStartFooterView> footer_;
   std::shared_ptr<SlideBannerWithFrameView> banners_;

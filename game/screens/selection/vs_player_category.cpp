@@ -43,7 +43,10 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
       : AbstractBattleCategoryViewController(container, std::move(info)) {}
 
  private:
+  // Who comes back, or stays past midnight, finds those that have begun since.
   Task<> CreateAdditionalAppearTask() override {
+    const std::shared_ptr<VsPlayerModel> model = co_await VsPlayerAPICache().RetrieveAsync<ReadNow<VsPlayerModel>>();
+    if (const auto info = model->GetCategoryInfoAt(GetBattleCategory())) categoryInfo_ = info;
     const bool isCup = GetBattleCategory() == BattleCategory::CUP;
     if (isCup && GetActiveBattleList().empty()) co_return;
     Task<bool> asking = isCup ? AgreeToCupRules() : AgreeToColosseumRules();

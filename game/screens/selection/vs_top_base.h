@@ -43,6 +43,7 @@ class AbstractVsTopViewController : public AppViewController {
   void AddViews(std::shared_ptr<AbstractVsModel> model, std::string_view headerSymbol);  // which holds the buttons
   // Calls back at once without a warning, else when the player takes the challenge.
   void ShowRecommendAlert(const std::string& recommendAlert, std::function<void()> challenge);
+  bool IsOfItsDay() const override { return true; }
   static void ProgressCheckMarkTutorialStatus(BattleCategory category);
   Task<> LeavingOnAPIError(Task<> work);  // tells of a failed request, and pops
 

@@ -2,7 +2,6 @@
 
 #include "engine/base/number_text.h"
 #include "engine/display/stage.h"
-#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/screens/shop/goods_cells.h"
 #include "game/services/app/application_lock.h"
@@ -81,10 +80,6 @@ Task<> AbstractShopViewController::Enter() {
   UpdateDisplay(false);
   ApplicationLock::Unlock();
   co_await Teach();
-}
-
-bool AbstractShopViewController::IsOutdated(double shownSince, double now) const {
-  return !DateTimeUtils::IsSameLocalDate(shownSince, now);
 }
 
 Rectangle AbstractShopViewController::FirstRowRect() const {

@@ -78,7 +78,7 @@ class AbstractShopViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override;
-  bool IsOutdated(double shownSince, double now) const override;
+  bool IsOfItsDay() const override { return true; }
   void AddTabs();
   float TopOfList() const;
   void SelectTab(int tab);

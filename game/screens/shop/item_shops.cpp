@@ -114,6 +114,8 @@ class ShopItemEventViewController : public RebuiltViewController {
  private:
   using Event = std::shared_ptr<ShopItemEventModel>;
 
+  bool IsOfItsDay() const override { return true; }
+
   Task<> Enter() override {
     co_await LoadSwfBundles(LinkageSWF::SHOP, LinkageSWF::CARD_BOX);
     const JsonNode answer =

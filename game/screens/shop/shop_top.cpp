@@ -1,7 +1,6 @@
 // The root of the shop's tab, and the sets of cards that one of its plates opens.
 #include "engine/run/loop_state.h"
 #include "game/base/loggers.h"
-#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/shop.h"
 #include "game/models/shop/purchase_results.h"
@@ -147,9 +146,7 @@ class ShopTopViewController : public RebuiltViewController {
       ShowTabs();
   }
 
-  bool IsOutdated(double shownSince, double now) const override {
-    return !DateTimeUtils::IsSameLocalDate(shownSince, now);
-  }
+  bool IsOfItsDay() const override { return true; }
 
   Task<> Retrieve() {
     if (!status_) {

@@ -61,6 +61,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   // --- Entering
 
   Task<> Enter() override { return Enter(DestinationContent); }
+  bool IsOfItsDay() const override { return true; }
 
   Task<> Enter(game::Content::Name destination) {
     const InputLock lock;
@@ -226,6 +227,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
         std::make_shared<TabView>(LinkageSWF::CreateMovieClip(LinkageSWF::CUSTOM_BATTLE_TOP, "Tab"), selected_, PAGES,
                                   [this](TabView&, int index) { SwitchContent(static_cast<Page>(index)); }));
     tabs_->Layout(SCALE_X_EXCLUDE_TAB_NAV_BAR, SAFE_AREA_TOP_HEIGHT + PROFILE_HEADER_NAV_BAR_H, TAB_MARGIN);
+    std::erase_if(banners_, [](const auto& banner) { return !IDurationableEx::IsDuration(banner, APIClock::Now()); });
     if (!banners_.empty()) {
       footer_ = View().AddChild(
           std::make_shared<BannerFooterView>(banners_, [this](const BannerModel& banner) { OpenBanner(banner); }));
@@ -283,7 +285,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
       PresentModalWebViewController(*this, {.url = banner.Link});
   }
 
-  const std::vector<BannerModel> banners_;
+  std::vector<BannerModel> banners_;
   const CustomBattleReservations reservations_ = std::make_shared<CustomBattleReservationUseCase>();
   CustomBattleInfoPtr info_;
   Page selected_ = DETAIL;

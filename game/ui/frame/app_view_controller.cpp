@@ -7,6 +7,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
 #include "game/base/signal_of.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/rewards/bonuses.h"
@@ -117,8 +118,9 @@ void AppViewController::EnterAnew(OnFailure onFailure) {
 
 Task<> AppViewController::EnterAndNoteTime() {
   const InputLock lock;
+  const double asked = APIClock::Now();  // he may read a notice until the next day
   co_await Enter();
-  held_->enteredAt = APIClock::Now();
+  held_->enteredAt = asked;
   held_->lists.PutBack(*view_);
 }
 
@@ -128,7 +130,7 @@ void AppViewController::GiveWay(bool animated) {
 }
 
 bool AppViewController::IsOutdated() const {
-  return held_->enteredAt > 0 && IsOutdated(held_->enteredAt, APIClock::Now());
+  return held_->enteredAt > 0 && IsOfItsDay() && !DateTimeUtils::IsSameLocalDate(held_->enteredAt, APIClock::Now());
 }
 
 void AppViewController::Appear(bool, game::Content::Name destinationContent,

@@ -133,8 +133,8 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   virtual OnFailure WhenEnterFails() const { return OnFailure::POP; }
   void EnterAnew(OnFailure onFailure);
 
-  // Whether what it has shown since then is no longer so: for a page that may lie open past midnight.
-  virtual bool IsOutdated(double /*shownSince*/, double /*now*/) const { return false; }
+  // Whether the next day has something else to show here: for a page that may lie open past midnight.
+  virtual bool IsOfItsDay() const { return false; }
 
   // The same for steps, one after another, in place of earlier ones. They go on when the screen disappears unless it
   // stops them; one that fails pops it.

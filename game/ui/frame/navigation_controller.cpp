@@ -160,10 +160,10 @@ void AppNavigationController::ShowTop(bool animated, game::Content::Name destina
 }
 
 bool AppNavigationController::IsTopOutdated() const {
-  const AppViewController* top = CurrentViewController();
+  const AppViewController *top = CurrentViewController(), *last = LastAppeared();  // a page of the top, or itself
   const bool isBusy =
       ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() || MainSceneHelper::ExistedWebView();
-  return !isBusy && top && top == LastAppeared() && top->IsOutdated();
+  return !isBusy && top && last && last->NavigationController() == this && top->IsOutdated();
 }
 
 void AppNavigationController::RenewOutdatedTop() {

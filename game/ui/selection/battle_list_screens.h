@@ -93,6 +93,7 @@ class AbstractBattleCategoryViewController : public AbstractBattleListViewContro
 
  private:
   Task<> Enter() override;
+  bool IsOfItsDay() const override { return true; }
 };
 
 }  // namespace game
