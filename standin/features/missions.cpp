@@ -145,7 +145,7 @@ class MissionList {
     DropClosed(held, then);
     for (JsonNode mission : held.Items()) {
       const std::int64_t end = Number(mission["to_time"]);
-      if (end > call_.now || IsOfTheList(mission) || !WasThere(Number(mission["from_time"]), end)) continue;
+      if (end <= 0 || end > call_.now || IsOfTheList(mission) || !WasThere(Number(mission["from_time"]), end)) continue;
       mission.Set("ended", end).Set("to_time", end + TIME_TO_RECEIVE).Set("term", "reward");
       if (IsReached(mission)) missions.Add(mission);
     }
