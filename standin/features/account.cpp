@@ -2,6 +2,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/gifts.h"
 #include "standin/payments.h"
 
@@ -225,6 +226,7 @@ JsonNode DeleteUser(Call& call) {
   }
   call.store.Put("deletion", token, "done", call.now + DAY);
   const std::int64_t id = player->id;
+  LeaveMissions(call, id);
   call.Delete(id);
   LeaveId(call, id);
   for (const auto update :

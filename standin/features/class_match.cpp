@@ -161,10 +161,10 @@ class Standing {
   }
   static Standing Of(Records& call, std::int64_t playerId) { return AllOf(call, playerId).front(); }
   static Standing Mine(Call& call) { return Of(call, call.Me().id); }
-  void Keep() const { RecordOf(call_, playerId_).Keep(own); }
+  void Keep() const { KeptBy(call_, playerId_).Keep(own); }
   // Of a season that is over. A battle that has begun in it may still be told: its challenge stays open.
   bool TellOnce() const {
-    ClassStanding& kept = RecordOf(call_, playerId_).terms.try_emplace(own.term, own).first->second;
+    ClassStanding& kept = KeptBy(call_, playerId_).terms.try_emplace(own.term, own).first->second;
     return standin::TellOnce(kept.told, own.battles + own.glory.battles);
   }
 
@@ -322,6 +322,13 @@ class Standing {
 
   static Standings<ClassStanding>& RecordOf(Records& call, std::int64_t playerId) {
     return call.RecordOf<Standings<ClassStanding>>("class match", playerId);
+  }
+
+  // For whoever adds to it. How he came stays, also where a clock that is wrong has him fight in another season first.
+  static Standings<ClassStanding>& KeptBy(Records& call, std::int64_t playerId) {
+    Standings<ClassStanding>& kept = RecordOf(call, playerId);
+    if (kept.terms.empty()) kept = AsHeCame(call, playerId);
+    return kept;
   }
 
   // A world's variant may have him come with battles behind him.

@@ -25,7 +25,8 @@ namespace {
 
 constexpr std::string_view TYPES[] = {"daily", "event", "total", "all"};
 constexpr std::int64_t DAY = 86'400'000, TIME_TO_RECEIVE = 7 * DAY;
-constexpr std::int64_t ENDED = 1'000'000;  // is added to the id of one that has ended: it may be held again already
+constexpr std::int64_t ENDED = 1'000'000;   // is added to the id of one that has ended: it may be held again already
+constexpr std::int64_t THOSE_WHO_LEFT = 0;  // under whom the battles of deleted accounts are kept
 
 std::int64_t Number(const JsonNode& node) {
   return TryReadNumber<std::int64_t>(node.Value()).value_or(0);
@@ -211,9 +212,11 @@ class MissionList {
     const double end = held.Has("ended") ? static_cast<double>(Number(held["ended"])) : call_.now;
     const double days = (end - static_cast<double>(Number(held["from_time"]))) / DAY;
     std::int64_t total = std::llround(std::floor(days * static_cast<double>(Number(offer_["others_a_day"]))));
-    for (const std::string& player : call_.store.Keys("player"))
-      total +=
-          CountOf(call_, ReadNumber<std::int64_t>(player), "battle", Number(held["from_time"]), Number(held["ended"]));
+    const auto add = [&](std::int64_t player) {
+      total += CountOf(call_, player, "battle", Number(held["from_time"]), Number(held["ended"]));
+    };
+    add(THOSE_WHO_LEFT);
+    for (const std::string& player : call_.store.Keys("player")) add(ReadNumber<std::int64_t>(player));
     return total;
   }
 
@@ -329,6 +332,14 @@ void CountMission(Call& call, std::string_view deed, std::int64_t times) {
   const JsonNode days = WithNote(DaysOf(deeds[deed]), static_cast<double>(today), CountOf(call, deed, today) + times);
   deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"days", days}}));
   NoteEnds(call);
+}
+
+void LeaveMissions(Records& records, std::int64_t playerId) {
+  JsonNode left = records.DocumentOf("deeds", THOSE_WHO_LEFT);
+  JsonNode days = DaysOf(left["battle"]);
+  for (const JsonMember& day : DaysOf(records.DocumentOf("deeds", playerId)["battle"]).Members())
+    days = WithNote(days, ReadNumber<double>(day.Key()), Number(days[day.Key()]) + Number(day.value));
+  left.Set("battle", JsonNode::Object({{"days", days}}));
 }
 
 void AddEndedMissions(Call& call, std::vector<Due>& due) {

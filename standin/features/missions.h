@@ -31,6 +31,8 @@ std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view d
 std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since = 0,
                      std::int64_t until = 0);  // of the caller
 
+void LeaveMissions(Records& records, std::int64_t playerId);  // what all have done together stays without him
+
 // A reward as the game reads it: with what world/items.json knows about its item.
 JsonNode Described(const Call& call, const JsonNode& reward);
 

@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "standin/computer_player.h"
 #include "standin/features/colosseum.h"
+#include "standin/features/missions.h"
 #include "standin/features/series.h"
 #include "standin/features/tournaments.h"
 #include "tests/standin/requests.h"
@@ -94,6 +95,16 @@ TEST_P(Deletion, FriendsAndRequests) {
   const JsonNode fight =
       JsonNode::Object({{"stage_id", "d3a-1"}, {"deck_no", 1}, {"helper_token", "helper-" + NumberText(BOB)}});
   EXPECT_EQ(Ask(ANN, "/battle/start", fight)["refused"].Value(), "ERRORS_HELPER_INVALIDTOKEN");
+}
+
+TEST_F(Company, WhatAllHaveDoneTogetherStaysWhenOneLeaves) {
+  const auto total = [this] { return std::string(Ask(ANN, "/mission/list")["all"]["total_progress"].Value()); };
+  const std::string before = total();
+  for (const std::int64_t id : {ANN, BOB}) Do(id, [](Call& call) { CountBattle(call, {}); });
+  const std::string both = total();
+  EXPECT_NE(both, before);
+  Delete(BOB, false);
+  EXPECT_EQ(total(), both);
 }
 
 TEST_P(Deletion, ATagAndInvitationsToOne) {

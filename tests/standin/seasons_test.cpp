@@ -487,6 +487,18 @@ TEST_F(WrongClock, TakesNothing) {
   }
 }
 
+// In which he has not fought yet.
+TEST_F(WrongClock, TakesNothingOfTheSeasonInWhichHeCame) {
+  Enter(ANN);
+  const auto point = [this] { return NumberOf(Ask(ANN, "/classmatch/info"), "class_point"); };
+  const int came = point();
+  ASSERT_GT(came, 0);
+  now -= 60 * DAY;
+  SpendDay(ANN);
+  now += 60 * DAY;
+  EXPECT_EQ(point(), came);
+}
+
 // Of the star pieces that wait for victories, one more comes each day.
 TEST_F(WrongClock, StopsNoRewardsOfVictories) {
   const auto winAll = [this] {
