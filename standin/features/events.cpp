@@ -307,10 +307,11 @@ JsonNode RuleOfNextFloor(Call& call) {
   return rule;
 }
 
+// Whoever was offered can be taken: a list that is still shown may name a friend of before.
 std::int64_t HelperOf(Call& call, std::string_view token) {
-  for (const std::int64_t id : OthersOf(call))
-    if (HelperTokenOf(id) == token) return id;
-  throw Refusal{APIStatus::ERRORS_HELPER_INVALIDTOKEN};
+  const auto id = TryReadNumber<std::int64_t>(token.substr(token.find('-') + 1)).value_or(0);
+  if (token != HelperTokenOf(id) || !call.Exists(id)) throw Refusal{APIStatus::ERRORS_HELPER_INVALIDTOKEN};
+  return id;
 }
 
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {

@@ -178,7 +178,7 @@ JsonNode Found(Call& call, const char* key, const std::vector<Tournament>& all, 
 std::vector<Tournament> ReservedOnes(Call& call) {
   std::vector<Tournament> reserved = TournamentsOfPlayers(call);
   std::erase_if(reserved, [&](const Tournament& battle) {
-    return !battle.IsRunningAt(call.now) || !battle.IsReservedBy(call.Me().id);
+    return !battle.IsOpenAt(call.now) || !battle.IsReservedBy(call.Me().id);
   });
   return reserved;
 }

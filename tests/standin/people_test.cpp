@@ -164,6 +164,9 @@ TEST_F(People, WhoIsAskedToBeAFriendAnswers) {
     CollectPeople(Ask(ANN, path), people);
     EXPECT_TRUE(people.contains(NumberText(computer))) << path;
   }
+  Ask(ANN, "/friend/delete", With({{"user_id", computer}}));
+  Ask(ANN, "/battle/start",  // by a list of helpers that she has kept
+      With({{"stage_id", "d3a-1"}, {"deck_no", 1}, {"helper_token", "helper-" + NumberText(computer)}}));
 
   for (const auto& [who, other] : {std::pair(ANN, BOB), std::pair(BOB, ANN)}) {
     if (who == ANN) Ask(who, "/friend/delete", With({{"user_id", other}}));

@@ -102,6 +102,7 @@ TEST_F(FriendsTournament, WhoeverRegisteredOrJoinedHearsOfItAtHome) {
   now += 40 * MINUTE;
   EXPECT_EQ(Home(BOB), "open");
   EXPECT_EQ(Home(CID), "") << "It is too late to join";
+  EXPECT_EQ(Ask(CID, "/custombattle/reservationlist")["reservation"].Count(), 0) << "It leaves room for another one";
   EXPECT_EQ(Home(DAN), "");
 }
 

@@ -15,6 +15,7 @@
 #include "game/services/data/auth_service.h"
 #include "game/services/data/card_caches.h"
 #include "game/services/data/card_requests.h"
+#include "game/services/data/local_notifications.h"
 #include "game/services/data/push_messages.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/api_clock.h"
@@ -83,6 +84,7 @@ UserManager& UserManager::Instance() {
 
 void UserManager::Clear() {
   LoopState<CurrentUserState>().manager.reset();
+  LocalNotificationHelper::Known() = {};
   FirstPlayHelper::SetStatus(FirstPlayStatus::UNKNOWN);
 }
 

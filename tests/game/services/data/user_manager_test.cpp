@@ -371,6 +371,8 @@ TEST_F(User, IsRemindedOnlyOfWhatLiesAhead) {
       .MissionRewardRequired = true, .BeginnerLoginBonusRequired = true, .ClassMatchStockRewardCount = 7};
   EXPECT_EQ(planAt("2026/12/27 15:00"),  // too late for the stock, too near the next weekend
             (Dates{{1, "01/26 15:00"}, {2, "12/27 21:00"}, {3, "12/30 12:00"}, {4, "01/09 12:00"}}));
+  UserManager::Clear();  // another player begins
+  EXPECT_EQ(planAt("2026/12/27 15:00"), (Dates{{1, "01/26 15:00"}, {4, "01/09 12:00"}}));
 }
 
 }  // namespace
