@@ -137,8 +137,13 @@ auto FindCard(Cards& cards, std::string_view uqId) {
   return std::ranges::find(cards, uqId, [](const JsonNode& card) { return card["card_uqid"].Value(); });
 }
 
-bool IsInUse(const JsonNode& card) {
-  return card["in_use"].Value() == "true";
+// What has been borrowed goes back before the next colosseum for pairs begins.
+bool IsInUse(const Records& call, const JsonNode& card) {
+  if (card["in_use"].Value() != "true") return false;
+  const double since = NumberOf<double>(card, card.Has("use_time") ? "use_time" : "lend_time");
+  return std::ranges::none_of(Held(call, Events(call)).Items(), [&](const JsonNode& event) {
+    return IsForPairs(call, event["colosseum_id"].Value()) && since < NumberOf<double>(event, "from_time");
+  });
 }
 
 // Somebody who looks for a partner, has one, or is one. What is changed lasts when it is kept.
@@ -175,7 +180,7 @@ class Partner {
   JsonNode CardsJson() const {
     JsonNode wishes = JsonNode::Array(), lent = JsonNode::Array();
     for (const std::string& card : record.wishes) wishes.Add(card);
-    for (const JsonNode& card : record.lent) lent.Add(card);
+    for (const JsonNode& card : record.lent) lent.Add(card.Clone().Set("in_use", IsInUse(call_, card)));
     return JsonNode::Object({{"rental_request_card_id", wishes}, {"rental_lend_card", lent}});
   }
   JsonNode WithCards(Call& call) const {
@@ -634,7 +639,7 @@ JsonNode Lend(Call& call) {
   if (std::ssize(lent) > Limit(call, "lent_cards"))
     throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALLENDCNTLIMITOVER};
   for (const JsonNode& card : me.record.lent)
-    if (IsInUse(card) && FindCard(lent, card["card_uqid"].Value()) == lent.end())
+    if (IsInUse(call, card) && FindCard(lent, card["card_uqid"].Value()) == lent.end())
       throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_CANNOTREMOVEPARTNERUSECARD};
   me.record.lent = lent;
   me.record.lentTime = call.now;
@@ -659,10 +664,11 @@ JsonNode Use(Call& call) {
   Partner other = me.Other();
   const auto card = FindCard(other.record.lent, call.Text("card_uqid"));
   if (card == other.record.lent.end()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
-  if (IsInUse(*card)) return {};
-  if (std::ranges::count_if(other.record.lent, IsInUse) >= Limit(call, "used_cards"))
+  const auto isInUse = [&call](const JsonNode& each) { return IsInUse(call, each); };
+  if (isInUse(*card)) return {};
+  if (std::ranges::count_if(other.record.lent, isInUse) >= Limit(call, "used_cards"))
     throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALUSECNTLIMITOVER};
-  *card = card->Clone().Set("in_use", true);
+  *card = card->Clone().Set("in_use", true).Set("use_time", call.now);
   other.Keep();
   return {};
 }
@@ -755,7 +761,7 @@ JsonNode BorrowedCards(Records& call, std::int64_t playerId) {
   const Partner player(call, playerId);
   if (!player.HasPartner()) return borrowed;
   for (const JsonNode& card : player.Other().record.lent)
-    if (IsInUse(card))
+    if (IsInUse(call, card))
       borrowed.Add(card.Clone().Set("card_uqid", std::string(BORROWED) + std::string(card["card_uqid"].Value())));
   return borrowed;
 }
@@ -767,7 +773,10 @@ JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck) {
   for (const JsonNode& place : deck["deck_card"].Items()) {
     JsonNode card = Find(borrowed, "card_uqid", place["card_uqid"].Value());
     if (!card) card = Find(fixed, "card_uqid", place["card_uqid"].Value());
-    places.Add(card ? card.Clone().Set("ownership", "rental") : place);
+    if (card)
+      places.Add(card.Clone().Set("ownership", "rental"));
+    else if (!place["card_uqid"].Value().starts_with(BORROWED))  // else it has gone back
+      places.Add(place);
   }
   return deck.Set("deck_card", places);
 }

@@ -20,7 +20,7 @@ bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id);
 
 // --- The cards that he has borrowed from his partner. Their unique ids tell it, as in his decks.
 JsonNode BorrowedCards(Records& call, std::int64_t playerId);
-JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck);  // in full, as it fights
+JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck);  // in full, and those that he has now
 void RequirePartnerFor(Call& call, std::string_view uqId);  // refuses a card whose lender has left him
 
 }  // namespace standin

@@ -28,10 +28,13 @@ int GroupNoOf(const Call& call) {
 // --- Lists
 
 // Empty decks are listed too: the client never adds one.
-JsonNode DecksOf(const Player& player, std::string_view kind, int groupNo) {
+JsonNode DecksOf(Call& call, std::string_view kind, int groupNo) {
+  const Player& me = call.Me();
   JsonNode list = JsonNode::Array();
-  for (const OwnedDeck& deck : player.decks) {
-    if (deck.kind == kind && deck.groupNo == groupNo) list.Add(player.DeckJson(deck));
+  for (const OwnedDeck& deck : me.decks) {
+    if (deck.kind != kind || deck.groupNo != groupNo) continue;
+    const bool hasLent = std::ranges::any_of(deck.cardUqIds, Player::IsLentCard);
+    list.Add(hasLent ? WithBorrowedCards(call, me.id, me.DeckJson(deck)) : me.DeckJson(deck));
   }
   return list;
 }
@@ -40,7 +43,7 @@ JsonNode GroupsOf(Call& call, std::string_view kind, int count) {
   JsonNode groups = JsonNode::Array();
   for (int no = 1; no <= count; ++no) {
     groups.Add(JsonNode::Object(
-        {{"group_no", no}, {"group_name", Decks::GroupName(call, no)}, {"deck", DecksOf(call.Me(), kind, no)}}));
+        {{"group_no", no}, {"group_name", Decks::GroupName(call, no)}, {"deck", DecksOf(call, kind, no)}}));
   }
   return groups;
 }
@@ -107,7 +110,7 @@ JsonNode ListDecks(Call& call) {
     if (kind.Key() == "tower") SetMembers(list, RuleOfNextFloor(call));  // with the costs that will be counted
     answer.Set(kind.value["key"].Value(),
                list.Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
-                                       : DecksOf(call.Me(), kind.Key(), 0)));
+                                       : DecksOf(call, kind.Key(), 0)));
   }
   if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call, NumberText(call.Me().id)));
   Decks::AddStockStatus(call, answer);

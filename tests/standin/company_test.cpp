@@ -230,6 +230,35 @@ TEST_F(Company, AnInvitationToATagStandsWithBothOrWithNobody) {
             "ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED");
 }
 
+// Otherwise neither could ever choose again.
+TEST_F(Company, WhatIsBorrowedGoesBackBeforeTheNextColosseum) {
+  AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
+  const OwnedCard lent = Record(BOB).cards.front();
+  const auto lend = [&](const JsonNode& cards) { return AskFor(BOB, "/colosseum/rentallend", "card", cards); };
+  lend(JsonNode::Array({JsonNode::Object({{"card_uqid", lent.uqId}, {"card_id", lent.cardId}})}));
+  AskFor(ANN, "/colosseum/rentaluse", "card_uqid", lent.uqId);
+  JsonNode places = JsonNode::Array();
+  for (const std::string& card : {"RENTAL-of-" + lent.uqId, Record(ANN).cards.front().uqId})
+    places.Add(JsonNode::Object({{"card_uqid", card}}));
+  Ask(ANN, "/deck/setdeck",
+      JsonNode::Object({{"deck_kind", "colosseum_a"}, {"deck_no", 1}, {"name", ""}, {"deck_card", places}}));
+  const auto cardsInDeck = [this] {
+    return AskFor(ANN, "/deck/list", "with_trial_deck", false)["colosseum_a"]["list"][0]["deck_card"].Count();
+  };
+  EXPECT_EQ(cardsInDeck(), 2);
+  EXPECT_TRUE(lend(JsonNode::Array()).Has("refused"));
+
+  now += 14 * DAY;
+  EXPECT_EQ(cardsInDeck(), 1);
+  now -= 14 * DAY;  // the clock was ahead
+  EXPECT_EQ(cardsInDeck(), 2);
+  now += 14 * DAY;
+  AskFor(ANN, "/colosseum/rentaluse", "card_uqid", lent.uqId);
+  EXPECT_EQ(cardsInDeck(), 2);
+  now += 14 * DAY;
+  EXPECT_FALSE(lend(JsonNode::Array()).Has("refused"));
+}
+
 TEST_F(Company, WhoeverIsLeftByHisPartnerHearsItWhereHeNeedsHim) {
   AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
   const OwnedCard lent = Record(BOB).cards.front();
