@@ -620,21 +620,21 @@ JsonNode RentalInfo(Call& call) {
                            {"own", me.CardsJson()}});
 }
 
-// Lent is the card as it is now; what happens to the piece later does not change it.
+// Lent is the card as it is now, however often he chooses it; what happens to the piece later does not change it.
 JsonNode Lend(Call& call) {
   Partner me(call, call.Me().id);
   me.RequirePartner();
   std::vector<JsonNode> lent;
   for (const JsonNode& card : call.data["card"].Items()) {
     const std::string uqId(card["card_uqid"].Value());
+    const std::string_view cardId = card["card_id"].Value();
     const auto known = FindCard(me.record.lent, uqId);
-    if (known != me.record.lent.end() && (*known)["card_id"].Value() == card["card_id"].Value()) {
-      lent.push_back(*known);
-      continue;
-    }
-    const OwnedCard& owned = call.Me().Card(uqId);
-    if (owned.cardId != card["card_id"].Value()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
-    lent.push_back(owned.Json().Set("lend_time", call.now));
+    const auto owned = std::ranges::find(call.Me().cards, uqId, &OwnedCard::uqId);
+    const bool isKnown = known != me.record.lent.end() && (*known)["card_id"].Value() == cardId;
+    const bool isOwned = owned != call.Me().cards.end() && owned->cardId == cardId;
+    if (!isKnown && !isOwned) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
+    const bool stays = isKnown && (!isOwned || IsInUse(call, *known));
+    lent.push_back(stays ? *known : owned->Json().Set("lend_time", call.now));
   }
   if (std::ssize(lent) > Limit(call, "lent_cards"))
     throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALLENDCNTLIMITOVER};

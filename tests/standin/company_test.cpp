@@ -235,7 +235,8 @@ TEST_F(Company, WhatIsBorrowedGoesBackBeforeTheNextColosseum) {
   AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
   const OwnedCard lent = Record(BOB).cards.front();
   const auto lend = [&](const JsonNode& cards) { return AskFor(BOB, "/colosseum/rentallend", "card", cards); };
-  lend(JsonNode::Array({JsonNode::Object({{"card_uqid", lent.uqId}, {"card_id", lent.cardId}})}));
+  const JsonNode choice = JsonNode::Array({JsonNode::Object({{"card_uqid", lent.uqId}, {"card_id", lent.cardId}})});
+  lend(choice);
   AskFor(ANN, "/colosseum/rentaluse", "card_uqid", lent.uqId);
   JsonNode places = JsonNode::Array();
   for (const std::string& card : {"RENTAL-of-" + lent.uqId, Record(ANN).cards.front().uqId})
@@ -255,7 +256,14 @@ TEST_F(Company, WhatIsBorrowedGoesBackBeforeTheNextColosseum) {
   now += 14 * DAY;
   AskFor(ANN, "/colosseum/rentaluse", "card_uqid", lent.uqId);
   EXPECT_EQ(cardsInDeck(), 2);
-  now += 14 * DAY;
+
+  Do(BOB, [&](Call& call) { call.Me().Card(lent.uqId).level = 7; });
+  for (const bool isBack : {false, true}) {
+    now += isBack * 14 * DAY;
+    lend(choice);
+    const JsonNode own = Ask(BOB, "/colosseum/rentalinfo")["own"]["rental_lend_card"];
+    EXPECT_EQ(own[0]["level"].Value(), isBack ? "7" : NumberText(lent.level));
+  }
   EXPECT_FALSE(lend(JsonNode::Array()).Has("refused"));
 }
 
