@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "standin/features/championship.h"
+#include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr Settler SETTLERS[] = {
     {.name = "championship", .giveReached = EnterChampionship},
     {.name = "royal battle", .giveReached = EnterRoyalBattle},
+    {.name = "season match", .giveReached = EnterSeason},
     {.name = "colosseum", .addDue = AddDueChallenges},
     {.name = "missions", .addDue = AddEndedMissions},
     {.name = "guide", .giveReached = NoteLevels},

@@ -161,10 +161,11 @@ class Standing {
   }
   static Standing Of(Records& call, std::int64_t playerId) { return AllOf(call, playerId).front(); }
   static Standing Mine(Call& call) { return Of(call, call.Me().id); }
-  void Keep() const { KeptBy(call_, playerId_).Keep(own); }
+  static bool HasBegun(Call& call) { return RecordOf(call, call.Me().id).terms.contains(Season::Now(call).number); }
+  void Keep() const { RecordOf(call_, playerId_).Keep(own); }
   // Of a season that is over. A battle that has begun in it may still be told: its challenge stays open.
   bool TellOnce() const {
-    ClassStanding& kept = KeptBy(call_, playerId_).terms.try_emplace(own.term, own).first->second;
+    ClassStanding& kept = RecordOf(call_, playerId_).terms.try_emplace(own.term, own).first->second;
     return standin::TellOnce(kept.told, own.battles + own.glory.battles);
   }
 
@@ -322,13 +323,6 @@ class Standing {
 
   static Standings<ClassStanding>& RecordOf(Records& call, std::int64_t playerId) {
     return call.RecordOf<Standings<ClassStanding>>("class match", playerId);
-  }
-
-  // For whoever adds to it. How he came stays, also where a clock that is wrong has him fight in another season first.
-  static Standings<ClassStanding>& KeptBy(Records& call, std::int64_t playerId) {
-    Standings<ClassStanding>& kept = RecordOf(call, playerId);
-    if (kept.terms.empty()) kept = AsHeCame(call, playerId);
-    return kept;
   }
 
   // A world's variant may have him come with battles behind him.
@@ -610,6 +604,10 @@ std::vector<std::pair<int, std::string>> PlacesIn(Records& call, std::int64_t pl
 }
 
 }  // namespace
+
+void EnterSeason(Call& call) {
+  if (!Standing::HasBegun(call)) Standing::Mine(call).Keep();
+}
 
 void AddClass(Records& call, std::int64_t playerId, JsonNode json) {
   const Standing standing = Standing::Of(call, playerId);

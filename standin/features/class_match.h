@@ -6,6 +6,7 @@
 
 namespace standin {
 
+void EnterSeason(Call& call);  // it begins for him as things stand then, whatever a clock that is wrong brings later
 // As others meet him: with his classes and his streak.
 void AddClass(Records& call, std::int64_t playerId, JsonNode json);
 JsonNode ClassMatchStatusOf(Call& call);            // of the caller
