@@ -235,6 +235,7 @@ class Partner {
   void Forget(std::int64_t other) {
     for (Invitations* list : {&*record.sent, &record.received})
       std::erase_if(*list, [&](const Invitation& each) { return each.id == other; });
+    std::erase_if(record.news, [&](const JsonNode& each) { return NumberOf<std::int64_t>(each, "inviter") == other; });
   }
 
   static JsonNode StyleJson(const Records& call, int id) {
@@ -602,6 +603,7 @@ JsonNode QuickSearch(Call& call) {
 
 JsonNode RegisterPair(Call& call) {
   Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("partner_user_id")).value_or(0));
+  RequireAcceptedBy(call, other.id);
   me.Join(other);
   me.Keep();
   other.Keep();

@@ -93,6 +93,8 @@ JsonNode DeckRule(Call& call, std::string_view pvpType, const std::string& offer
 void CountAgainstComputer(Call& call, bool hasWon);  // which is as strong as this lets it be
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
 JsonNode MatchPartner(Call& call);
+// Refuses what the caller says of both unless the guest has accepted his invitation and is in that room with him.
+void RequireAcceptedBy(Call& call, std::int64_t guest);
 JsonNode BattleTallyOf(Records& records, std::int64_t playerId);  // "battle_count" and "battle_won_count"
 JsonNode StaticSettings(Call& call);                              // as every client has read them
 

@@ -235,6 +235,11 @@ JsonNode OpponentJson(Call& call, std::int64_t id) {
   return person.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, id));
 }
 
+void RequireAcceptedBy(Call& call, std::int64_t guest) {
+  if (call.play && !call.play->HasAccepted(NumberText(guest), NumberText(call.Me().id)))
+    throw Refusal{APIStatus::ERRORS_START_STRANGER};
+}
+
 void CountAgainstComputer(Call& call, bool hasWon) {
   const Handicap next = HandicapOf(call).After(hasWon);
   call.Document("against computer").Set("percent", next.percent).Set("run", next.run);

@@ -2,6 +2,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/base/text/html_utils.h"
 #include "game/definitions/app/first_play_status.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
@@ -42,7 +43,7 @@ JsonNode QRCode(Call& call) {
 }
 
 JsonNode ChangeName(Call& call) {
-  const std::string name = call.Text("user_name");
+  const std::string name = HtmlUtils::PlainName(call.Text("user_name"));
   if (IsBlank(name) || Utf16Length(name) > 20) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
   Player& me = call.Me();
   me.name = name;

@@ -216,7 +216,9 @@ JsonNode StartJson(Call& call, std::string_view no, std::string_view type, std::
 JsonNode StartOnline(Call& call) {
   const std::string me = NumberText(call.Me().id), other = call.Text("opponent_user_id");
   const bool isComputer = call.Flag("opponent_is_npc");
-  if (other == me || (!isComputer && !call.store.Get("player", other))) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+  if (other == me || isComputer == call.store.Get("player", other).has_value())
+    throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+  if (!isComputer && !call.data.Has("game_no")) RequireAcceptedBy(call, ReadNumber<std::int64_t>(other));
 
   const std::string next =
       NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);

@@ -191,6 +191,7 @@ JsonNode Start(Call& call) {
   Series series = ReadMessagePack<Series>(BytesOf(*stored));
   if (series.players[Series::OWNER].id != call.Me().id) throw Refusal{APIStatus::ERRORS_PVPGAME_INVALIDGAMETOKEN};
   if (series.no.empty()) {  // else the answer was lost
+    RequireAcceptedBy(call, series.players[Series::GUEST].id);
     for (const Series::Player& player : series.players) JudgeGroup(call, player);
     TakeStamina(call, series.type, series.players[Series::GUEST].id);
     series.no = NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "series").value_or("700000")) + 1);
@@ -290,7 +291,9 @@ bool EndSeriesIfLeft(Call& call) {
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo) {
   if (!call.data.Has("game_no")) return battleNo;
   Series series = LoadNamed(call);
-  if (series.SideOf(call.Me().id) != Series::OWNER) throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
+  if (series.SideOf(call.Me().id) != Series::OWNER ||
+      NumberText(series.players[Series::GUEST].id) != call.Text("opponent_user_id"))
+    throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
   if (!series.battleNo.empty() && series.Round() == call.Int("game_battle_round")) return series.battleNo;
   series.Begin(call.Int("game_battle_round"), {call.Int("owner_deck_no"), call.Int("opponent_deck_no")}, battleNo);
   Save(call, series);

@@ -96,8 +96,8 @@ void Tournament::Describe(Members& m) {
       "battle_cnt_limit", battleLimit)("boards", boards)("deck_types", deckTypes)("ban_card_id", bannedCards)(
       "required_card_id", requiredCards);
   m("late", takesLatecomers)("ranking_diff", countsPlaces)("is_bonus", isBonus)("masters_rule", hasMastersRule);
-  m("members", members)("reserved", reserved)("invited", hasInvited)("cancelled", cancelled)("entry_told", entryTold)(
-      "open_told", openTold)("over_told", overTold);
+  m("members", members)("reserved", reserved)("cancelled", cancelled)("entry_told", entryTold)("open_told", openTold)(
+      "over_told", overTold);
 }
 
 Tournament::Phase Tournament::PhaseAt(double now) const {

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/base/number_text.h"
+#include "standin/features/features.h"
 #include "standin/features/tournaments.h"
 #include "standin/gifts.h"
 #include "standin/numbers.h"
@@ -149,10 +150,10 @@ void InviteTo(Call& call, Tournament& tournament, const std::vector<std::string>
   const std::string text = call.Me().name + "から「" + tournament.name + "」への招待が届きました。";
   for (const std::string& friendId : friends) {
     const auto id = ReadNumber<std::int64_t>(friendId);
-    if (NumberOf(call.DocumentOf("settings", id), "custom_battle_invite_push", true))
+    if (IsFriend(call, id) && NumberOf(call.DocumentOf("settings", id), "custom_battle_invite_push", true))
       Tell(call, id, tournament, "", text, tournament.takesLatecomers ? tournament.battleTo : tournament.battleFrom);
   }
-  tournament.hasInvited = true;
+  tournament.members[call.Me().id].hasInvited = true;
 }
 
 void Leave(Call& call, Tournament& tournament, std::int64_t player) {

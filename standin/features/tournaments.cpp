@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "game/base/text/html_utils.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
 #include "standin/features/features.h"
@@ -253,8 +254,9 @@ JsonNode BoardsJson(Call& call, const JsonNode& ids) {
   return boards;
 }
 
-bool CanInvite(const Call& call, const Tournament& battle) {
-  return !battle.hasInvited && call.now < battle.battleFrom - INVITATIONS_END;
+bool CanInvite(Call& call, const Tournament& battle) {
+  const auto own = battle.members.find(call.Me().id);
+  return own != battle.members.end() && !own->second.hasInvited && call.now < battle.battleFrom - INVITATIONS_END;
 }
 
 JsonNode Info(Call& call) {
@@ -309,7 +311,7 @@ void ReadForm(const Call& call, Tournament& battle) {
     const int number = call.data.Has(key) ? call.Int(key) : 0;
     return number > 0 && number < Player::MAX_COST ? std::optional(number) : std::nullopt;
   };
-  battle.name = call.Text("custom_battle_name");
+  battle.name = HtmlUtils::PlainName(call.Text("custom_battle_name"));
   battle.coin = call.Int("bet_battle_coin");
   battle.boards = call.Texts("board_id_list");
   battle.takesLatecomers = call.Flag("allow_join_after_start");

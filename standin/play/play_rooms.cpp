@@ -99,6 +99,8 @@ void PlayRooms::Enter(ClientId id, const std::string& roomId) {
 void PlayRooms::Relay(ClientId id, const JsonNode& content) {
   const ClientId other = FindOpponent(id);
   if (!other) return Refuse(id, "errors.play.offline.rival");
+  Room& room = rooms_.at(clients_.at(id).roomId);
+  if (room.guest.client == id && content["cmd"].Value() == "ACCEPT_INVITE") room.isAccepted = true;
   Answer(other, JsonNode::Object({{"action", "game"}, {"content", content}}));
 }
 
@@ -110,6 +112,7 @@ void PlayRooms::LeaveRoom(ClientId id, std::string_view tellOther) {
   Room& room = found->second;
   Seat& seat = room.owner.client == id ? room.owner : room.guest;
   seat = {seat.memberId, 0, tellOther == "disconnect"};
+  room.isAccepted = room.isAccepted && seat.isAway;
   room.lastSeen = around_.seconds();
   if (other) {
     Answer(other, JsonNode::Object({{"action", tellOther}}));
@@ -147,6 +150,14 @@ std::vector<std::string> PlayRooms::Players() const {
     if (!client.roomId.empty()) members.push_back(client.memberId);
   }
   return members;
+}
+
+std::vector<std::pair<std::string, std::string>> PlayRooms::Pairs() const {
+  std::vector<std::pair<std::string, std::string>> pairs;
+  for (const auto& [id, room] : rooms_) {
+    if (room.isAccepted) pairs.emplace_back(room.owner.memberId, room.guest.memberId);
+  }
+  return pairs;
 }
 
 void PlayRooms::Answer(ClientId id, const JsonNode& data) {

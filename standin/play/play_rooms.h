@@ -37,6 +37,8 @@ class PlayRooms {
   std::vector<ClientId> ClientsOf(std::string_view memberId) const;  // "*": of everybody
   std::vector<std::string> Listeners() const;                        // the members who can be invited
   std::vector<std::string> Players() const;                          // those who are in a room
+  // Owner and guest of each room whose guest has accepted the invitation, until one of them leaves.
+  std::vector<std::pair<std::string, std::string>> Pairs() const;
   std::size_t RoomCount() const { return rooms_.size(); }
 
  private:
@@ -53,6 +55,7 @@ class PlayRooms {
   struct Room {
     Seat owner, guest;
     double lastSeen = 0;
+    bool isAccepted = false;
   };
 
   void Authenticate(ClientId id, const JsonNode& message);

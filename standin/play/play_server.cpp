@@ -41,6 +41,7 @@ void PlayServer::Change(const std::function<void()>& change) {
   std::lock_guard presence(presenceLock_);
   listeners_ = rooms_->Listeners();
   players_ = rooms_->Players();
+  pairs_ = rooms_->Pairs();
 }
 
 bool PlayServer::IsListening(std::string_view memberId) const {
@@ -51,6 +52,11 @@ bool PlayServer::IsListening(std::string_view memberId) const {
 bool PlayServer::IsInRoom(std::string_view memberId) const {
   std::lock_guard guard(presenceLock_);
   return std::ranges::count(players_, memberId) > 0;
+}
+
+bool PlayServer::HasAccepted(const std::string& guestId, const std::string& ownerId) const {
+  std::lock_guard guard(presenceLock_);
+  return std::ranges::count(pairs_, std::pair(ownerId, guestId)) > 0;
 }
 
 void PlayServer::Take(ClientId id, const std::string& text) {

@@ -22,9 +22,10 @@ class PlayServer {
   std::string PlayUrl() const { return server_->Url("/play"); }
   std::string LiveUrl() const { return server_->Url("/live"); }
 
-  // These two never wait for a session check, so whoever answers those may ask them.
+  // These never wait for a session check, so whoever answers those may ask them.
   bool IsListening(std::string_view memberId) const;  // he can be invited
   bool IsInRoom(std::string_view memberId) const;
+  bool HasAccepted(const std::string& guestId, const std::string& ownerId) const;  // his invitation, and is with him
 
   // --- faults. "*" stands for every member.
   void Cut(std::string_view memberId = "*");  // as a broken network does
@@ -61,6 +62,7 @@ class PlayServer {
 
   mutable std::mutex presenceLock_;
   std::vector<std::string> listeners_, players_;
+  std::vector<std::pair<std::string, std::string>> pairs_;
 };
 
 }  // namespace standin

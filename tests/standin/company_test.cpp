@@ -70,6 +70,23 @@ TEST_F(Company, OnlyWhoWantsToHearOfTournamentsIsInvited) {
   }
 }
 
+TEST_F(Company, EachWhoTakesPartInvitesHisOwnFriendsOnce) {
+  constexpr std::int64_t EVE = 103, STRANGER = 104;
+  for (const std::int64_t id : {EVE, STRANGER}) Enter(id);
+  AskFor(BOB, "/friend/delete", "user_id", STRANGER);
+  const JsonNode tournament = OpenTournament(ANN);
+  const JsonNode invitation =
+      JsonNode::Object({{"custom_battle_id", tournament}, {"invite_user_id", JsonNode::Array({EVE, STRANGER})}});
+  const auto invite = [&] { return Ask(BOB, "/custombattle/invite", invitation)["refused"].Value() == ""; };
+  EXPECT_FALSE(invite());
+  AskFor(BOB, "/custombattle/join", "custom_battle_id", tournament);
+  EXPECT_TRUE(invite());
+  EXPECT_FALSE(invite());
+  EXPECT_EQ(Ask(EVE, "/custombattle/info")["message"].Count(), 1);
+  EXPECT_FALSE(Ask(STRANGER, "/custombattle/info").Has("message"));
+  EXPECT_EQ(Ask(ANN, "/custombattle/info")["can_invite"].Value(), "true");
+}
+
 TEST_F(Company, NobodyIsInvitedToATournamentThatIsCalledOff) {
   AskFor(ANN, "/custombattle/cancel", "custom_battle_id", OpenTournament(ANN, {BOB}));
   EXPECT_FALSE(Ask(BOB, "/custombattle/info").Has("message"));
@@ -225,6 +242,11 @@ TEST_F(Company, AnInvitationToATagStandsWithBothOrWithNobody) {
   AskFor(ANN, "/colosseum/tagapplycancel", "tag_request_no", no);
   EXPECT_EQ(agreeing(no), "ERRORS_CUSTOMIZE");
   no = invite();
+  const JsonNode info = AskFor(BOB, "/colosseum/info", "colosseum_id", "tag01");
+  EXPECT_EQ(std::ranges::count(info["message"].Items(), "タッグのお誘い",
+                               [](const JsonNode& message) { return message["title"].Value(); }),
+            1)
+      << "however often she has invited him";
   EXPECT_EQ(agreeing(no), "");
   EXPECT_EQ(AskFor(ANN, "/colosseum/tagapplycancel", "tag_request_no", no)["refused"].Value(),
             "ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED");

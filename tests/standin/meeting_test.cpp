@@ -107,6 +107,17 @@ struct Meeting : testing::Test {
     bob->room.Accept(true);
     Pass(1);
   }
+  // Ann says that she fights Bob.
+  APIRequest Start(bool isComputer = false) const {
+    return APIRequest("/pvpbattle/start")
+        .With("pvp_type", "QU")
+        .With("opponent_user_id", bob->id)
+        .With("opponent_is_npc", isComputer)
+        .With("owner_deck_kind", "normal")
+        .With("owner_deck_no", 1)
+        .With("opponent_deck_kind", "normal")
+        .With("opponent_deck_no", 1);
+  }
   long Asked(const char* path) { return std::ranges::count(world.Requests(), path); }
 
   LogCapture log;
@@ -262,6 +273,30 @@ TEST_F(Meeting, PartnersAgreeOnlyOnInvitationsOfTheirOwnType) {
   EXPECT_EQ(bob->heard, Heard());
 }
 
+// As soon as somebody invites him, Bob's program is in that room, whatever he does.
+TEST_F(Meeting, NobodyIsFoughtOrTakenForAPartnerUnlessHeHasAccepted) {
+  const auto refusals = [this] {
+    Heard statuses;
+    for (const APIRequest& claim : {Start(true), Start(),
+                                    APIRequest("/colosseum/tagquicksearchsuccess")
+                                        .With("partner_user_id", bob->id)
+                                        .With("match_token", "token_empty")})
+      statuses.emplace_back(Ask(*ann, claim)["refused"].Value());
+    return statuses;
+  };
+  const Heard all{"ERRORS_MEMBER_DELETED", "ERRORS_START_STRANGER", "ERRORS_START_STRANGER"};
+  EXPECT_EQ(refusals(), all);
+  AnnInvitesBob();
+  EXPECT_EQ(refusals(), all);
+  EXPECT_FALSE(Ask(*bob, Endpoints::GetUserDataAPI()).Has("pvp_battle_no"));
+  bob->room.Accept(true);
+  Pass(1);
+  EXPECT_EQ(refusals(), (Heard{"ERRORS_MEMBER_DELETED", "", ""}));
+  bob->room.Leave(true);
+  Pass(1);
+  EXPECT_EQ(refusals(), all);
+}
+
 // --- The search
 
 MatchingTerms QuickBattle() {
@@ -309,7 +344,8 @@ TEST_F(Meeting, WhoSearchesAloneMeetsTheComputer) {
 }
 
 TEST_F(Meeting, PartnersAreMatchedAgainstEachOtherOnlyWhereTheyFightAlone) {
-  Ask(*ann, APIRequest("/colosseum/tagquicksearchsuccess").With("partner_user_id", bob->id));
+  Ask(*ann, APIRequest("/colosseum/tagapply").With("user_id", bob->id));
+  Ask(*bob, APIRequest("/colosseum/tagagree").With("tag_receive_no", ann->id + "-" + bob->id));
   for (const auto& [colosseum, areOpponents] : {std::pair("tag01", false), {"cs-dragon-1", true}}) {
     const MatchingTerms terms{.Type = CS, .Deck = Endpoints::SearchDeck{.No = 1}, .AreaId = colosseum};
     PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
@@ -340,15 +376,10 @@ TEST_F(Meeting, ASearchNearbyNeedsTheLocation) {
 
 struct Settlement : Meeting {
   Settlement() {
-    const APIRequest start = APIRequest("/pvpbattle/start")
-                                 .With("pvp_type", "QU")
-                                 .With("opponent_user_id", bob->id)
-                                 .With("opponent_is_npc", false)
-                                 .With("owner_deck_kind", "normal")
-                                 .With("owner_deck_no", 1)
-                                 .With("opponent_deck_kind", "normal")
-                                 .With("opponent_deck_no", 1);
-    no = Ask(*ann, start)["pvp_battle_no"].Value();
+    Agree();
+    no = Ask(*ann, Start())["pvp_battle_no"].Value();
+    for (auto* each : {&ann, &bob}) (*each)->room.Leave(true);
+    Pass(1);
   }
   std::string Result(Meeter& who) { return std::string(Ask(who, Endpoints::PvPBattleCheckAPI(no))["result"].Value()); }
   JsonNode Register(Meeter& who, const char* result) {

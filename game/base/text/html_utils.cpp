@@ -35,6 +35,12 @@ std::string ReplaceHtmlTextForRichText(std::string_view text) {
   return Replace(Replace(text, "<font ", "<"), "</font", "</color");
 }
 
+std::string PlainName(std::string_view name) {
+  std::string plain = Replace(name, "<", "＜");
+  std::erase_if(plain, [](unsigned char byte) { return byte < ' '; });
+  return plain;
+}
+
 std::string Gold(long long value) {
   return FormatHtmlColor(NumberText(value), GOLD);
 }

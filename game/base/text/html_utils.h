@@ -16,6 +16,9 @@ std::string FormatHtmlColor_Canvas(MaybeText text, MaybeText color);
 std::string DeleteFontTag(std::string_view text, std::string_view colorCode);
 std::string ReplaceHtmlTextForRichText(std::string_view text);  // font tags become colour tags
 
+// A name that a player has chosen, for the midst of any text: no line break, and no tag that takes effect.
+std::string PlainName(std::string_view name);
+
 // Amounts in their colour.
 std::string Gold(long long value);
 std::string Gold_Canvas(long long value);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/base/text/html_utils.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/base/time/session_period.h"
 #include "game/definitions/app/json_lists.h"
@@ -50,7 +51,8 @@ CustomBattleAreaModel::CustomBattleAreaModel(const JsonNode& node, const RewardR
   Category = BattleCategory::CUSTOM_BATTLE;
   TargetDeckKind = DeckRule->DeckKind;
   const ReadFields read(node);
-  read("custom_battle_id", Id)("custom_battle_name", Name)("hash_tag", HashTag)("concept_id", ConceptId.Value);
+  read("custom_battle_id", Id)("hash_tag", HashTag)("concept_id", ConceptId.Value);
+  Name = HtmlUtils::PlainName(node["custom_battle_name"].Value());
   read("continuous_win_cnt", ContinuousWinCount)("ranking", Ranking)("point", Point);
   read("bet_battle_coin", BetBattleCoin)("exists_password", PasswordExists)("password", Password);
   read("is_bonus", IsBonus)("is_weekend", IsWeekendChallenge)("is_event", IsEventChallenge);

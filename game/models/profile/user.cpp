@@ -1,6 +1,6 @@
 #include "game/models/profile/user.h"
 
-#include "engine/base/text.h"
+#include "game/base/text/html_utils.h"
 #include "game/definitions/app/app_model.h"
 #include "game/models/profile/player_tags.h"
 #include "game/models/profile/profile_card.h"
@@ -64,7 +64,7 @@ UserModel::UserModel(const JsonNode& node) {
   };
   const auto readEnum = [&](std::string_view key, auto& member) { member = AppModel::ParseEnum(node, key, member); };
   read("user_id", UserId);
-  Username = Replace(node["user_name"].Value(), "\n", "");
+  Username = HtmlUtils::PlainName(node["user_name"].Value());
   read("user_comment", UserComment);
   read("last_play_time", LastPlayTime);
   read("rank", Rank);

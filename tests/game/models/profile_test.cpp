@@ -14,13 +14,13 @@ using Profile = Collection;
 
 TEST_F(Profile, OfTheLoginUserFollowsHisFavouritesAndHisComment) {
   const JsonNode answer =
-      Json(R"({"user_id":"77","user_name":"A\nB","user_uqid":"123456789012","exp_progress":-5,"tag1":null,
+      Json(R"({"user_id":"77","user_name":"A<size=900>\nB","user_uqid":"123456789012","exp_progress":-5,"tag1":null,
     "display_title":["CUP","none","class_match","skarvel"],"class_match":{"class_id":"si_2"},"class_match_class_id":"br_3",
     "leader_card":{"card_id":"c03","level":1},"helper":{"evil":null},
     "profile_card":{"base_item_id":"sea","name_item_id":"ribbon","profile_item_id":"slip","chara":{"card_id":"c01"},
       "profile_panel":[{"item_node":"user_comment","value":"old"}]}})");
   LoginUserModel user(answer);
-  EXPECT_EQ(user.Username + user.DisplayUserUqId(), "AB1234  5678  9012");
+  EXPECT_EQ(user.Username + user.DisplayUserUqId(), "A＜size=900>B1234  5678  9012");
   EXPECT_EQ(user.DisplayTitles.ToJSON().Write(), R"(["cup","class_match"])");
   EXPECT_THROW(user.DisplayTitles.Add(DisplayTitle::SKARVEL), DisplayTitleLenghException);
   EXPECT_EQ(user.ClassMatchClassId, ClassMatchId::SI_2);
