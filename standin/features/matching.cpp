@@ -187,9 +187,10 @@ JsonNode NearSearch(Call& call) {
   return ListOf(call, WaitingWith(call, mine)).Set("ticket", mine["ticket"]);
 }
 
+// Whoever searches is left alone: an invitation would end his search.
 JsonNode Friends(Call& call) {
   std::vector<std::int64_t> ids = FriendsOf(call, call.Me().id);
-  std::erase_if(ids, [&](std::int64_t id) { return !IsListening(call, id); });
+  std::erase_if(ids, [&](std::int64_t id) { return !IsListening(call, id) || TicketOf(call, id); });
   return ListOf(call, ids);
 }
 

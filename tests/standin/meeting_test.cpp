@@ -359,6 +359,15 @@ TEST_F(Meeting, PartnersAreMatchedAgainstEachOtherOnlyWhereTheyFightAlone) {
   }
 }
 
+TEST_F(Meeting, AFriendIsOfferedUnlessHeSearchesHimself) {
+  const auto offered = [this] { return Ask(*ann, APIRequest("/pvpbattle/friend"))["opponent"].Count(); };
+  EXPECT_EQ(offered(), 1);
+  PvPOpponentSearcher searcher(bob->room.Client(), 0);
+  const Task<MatchedOpponent> search = searcher.Search(QuickBattle());
+  Pass(1);
+  EXPECT_EQ(offered(), 0);
+}
+
 TEST_F(Meeting, ASearchNearbyNeedsTheLocation) {
   PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
   const auto bobs = bobsSearcher.SearchNear(DeckKind::NORMAL, "");
