@@ -70,7 +70,7 @@ void DesktopGamesService::Unlock(const std::string& achievementId) {
 
 void DesktopGamesService::ShowAchievements() {
   Recall();
-  std::string contents = "<h1>実績</h1>";
+  std::string contents = "<h1>実績</h1><p>達成すると★になります。";
   for (const Achievement& achievement : achievements)
     contents += "<p>" + std::string(achievement.isUnlocked ? "★ " : "☆ ") + achievement.name;
   contents += "<a href='app:close'>閉じる</a>";

@@ -232,7 +232,7 @@ class MissionList {
   }
 
   JsonNode JsonOf(const JsonNode& mission) const {
-    JsonNode json = mission.Clone();
+    JsonNode json = WithWay(mission);
     for (const char* key : {"deed", "follows", "ended"}) json.Remove(key);
     const bool isReceived = Has("received", mission);
     return json.Set("id", IdOf(mission))
@@ -388,6 +388,18 @@ JsonNode Described(const Call& call, const JsonNode& reward) {
   if (reward.Has("card_id") && !reward.Has("level")) described.Set("level", 1);
   if (reward.Has("tag_id")) add(TagKind::Find(call.catalog, reward["tag_id"].Value()).LevelJson(1));
   return described;
+}
+
+JsonNode WithWay(const JsonNode& mission) {
+  constexpr std::pair<std::string_view, std::string_view> WAYS[] = {
+      {"battle", "quest"},        {"win", "quest"},          {"online_battle", "vsplayer"},
+      {"online_win", "vsplayer"}, {"challenge", "vsplayer"}, {"draw", "gacha"},
+      {"sell", "cardbox"},        {"power_up", "cardbox"},   {"evolve", "cardbox"}};
+  JsonNode json = mission.Clone();
+  const auto way =
+      std::ranges::find(WAYS, mission["deed"].Value(), &std::pair<std::string_view, std::string_view>::first);
+  if (way != std::end(WAYS) && !mission.Has("link")) json.Set("link", way->second);
+  return json;
 }
 
 JsonNode MissionInfo(Call& call) {

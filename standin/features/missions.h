@@ -36,6 +36,9 @@ void LeaveMissions(Records& records, std::int64_t playerId);  // what all have d
 // A reward as the game reads it: with what world/items.json knows about its item.
 JsonNode Described(const Call& call, const JsonNode& reward);
 
+// A mission with the link to where its deed is done, unless it has one of its own.
+JsonNode WithWay(const JsonNode& mission);
+
 // For the home.
 JsonNode MissionInfo(Call& call);
 JsonNode PanelMissionInfo(Call& call);     // missing while no board runs

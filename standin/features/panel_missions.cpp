@@ -125,7 +125,7 @@ class PanelBoard {
     JsonNode json = tab.Clone(), missions = JsonNode::Array();
     for (const JsonNode& mission : tab["mission_list"].Items()) {
       const bool isPaid = Has("paid", tab, mission["id"].Value());
-      missions.Add(mission.Clone()
+      missions.Add(WithWay(mission)
                        .Set("reward", Described(call_, mission["reward"]))
                        .Set("cnt", CountFor(tab, mission))
                        .Set("status", isPaid                    ? "complete"

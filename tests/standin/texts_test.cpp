@@ -7,9 +7,11 @@
 #include "engine/base/regex.h"
 #include "engine/base/text.h"
 #include "standin/features/class_match.h"
+#include "standin/features/missions.h"
 #include "standin/gacha_odds.h"
 #include "standin/numbers.h"
 #include "standin/quests.h"
+#include "standin/tags.h"
 #include "tests/standin/requests.h"
 
 namespace standin {
@@ -145,6 +147,23 @@ TEST_F(WorldTexts, PagesTellTheRulesByWhichIsPlayed) {
     const RegexMatch told = sentence.Match(text);
     EXPECT_EQ(told ? told[1] : "nothing", NumberText(number)) << page << ": " << words;
   }
+}
+
+// Whoever reads of a mission is led to where it is done; whoever reads of a tag, to each mode whose challenges give it.
+TEST_F(WorldTexts, LeadToWhereThingsAreDone) {
+  ForEachRecord([this](const JsonNode& record) {
+    const std::string_view deed = record["deed"].Value();
+    if (record.Has("desc") && record.Has("reward") && !deed.empty() && deed != "login") {
+      EXPECT_TRUE(WithWay(record).Has("link")) << record["desc"].Value();
+    }
+    if (!record.Has("total_exp") && !record.Has("own")) return;
+    const Regex mode(record.Has("total_exp") ? "大会" : "コロシアム|タッグバトル");
+    const std::string text = TagKind::Find(catalog, record["tag"].Value()).description;
+    EXPECT_TRUE(mode.Match(text)) << text;
+  });
+  for (const JsonNode& tab : catalog.Json("panel_missions.json")["tab_list"].Items())
+    for (const JsonNode& panel : tab["mission_list"].Items())
+      EXPECT_TRUE(panel.Has("dialog_text")) << panel["desc"].Value();
 }
 
 // The lesson says so. A form for combat may give up HP for its attack.

@@ -73,7 +73,7 @@ const std::vector<Lesson>& Lessons() {
       {ReverseCoinBuy, true, {{"逆転コインで、\nこの駒を手に入れましょう。", AROUND_TARGET}}, 0.82f},
       {ReverseCoinComplete,
        false,
-       {{"逆転コインは、\n使わない駒を手放すと手に入ります。", CLEAR},
+       {{"逆転コインは、\nB以上の戦士を売却すると手に入ります。", CLEAR},
         {"交換できる駒は、\nこれからも増えていきます。", CLEAR}}},
   };
   return lessons;
