@@ -200,7 +200,7 @@ JsonNode CheckDeletion(Call& call) {
   call.store.Put("deletion from", token, me.uuid, call.now + DAY);
   const JsonNode links = call.Document("links");
   const std::int64_t bought = me.purse.Of(Purse::BOUGHT), toCome = Payments(call).StarPiecesToCome();
-  return JsonNode::Object({{"user_id", me.uqId},
+  return JsonNode::Object({{"user_id", me.id},
                            {"user_name", me.name},
                            {"rank", me.Rank()},
                            {"vc_count_paid", bought + toCome},
