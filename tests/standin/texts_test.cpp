@@ -156,9 +156,10 @@ TEST_F(WorldTexts, LeadToWhereThingsAreDone) {
     if (record.Has("desc") && record.Has("reward") && !deed.empty() && deed != "login") {
       EXPECT_TRUE(WithWay(record).Has("link")) << record["desc"].Value();
     }
-    if (!record.Has("total_exp") && !record.Has("own")) return;
+    const std::string_view tag = record["tag"].Value();
+    if (tag.empty()) return;
     const Regex mode(record.Has("total_exp") ? "大会" : "コロシアム|タッグバトル");
-    const std::string text = TagKind::Find(catalog, record["tag"].Value()).description;
+    const std::string text = TagKind::Find(catalog, tag).description;
     EXPECT_TRUE(mode.Match(text)) << text;
   });
   for (const JsonNode& tab : catalog.Json("panel_missions.json")["tab_list"].Items())
