@@ -90,7 +90,7 @@ SkillPtr TurnStateMachine::CreateLiveSkill(const SkillDefPtr& definition, ModelV
     mVisitor.TrapComboStatusManager.Register(*skill);
   } catch (const std::exception& error) {  // the battle goes on without this skill
     CrashReportHelper::LogException(error);
-    skill = SkillFactory::CreateNullSkill();
+    return SkillFactory::CreateNullSkill();
   }
 
   const bool isWatcher = IsWatcher(*definition);

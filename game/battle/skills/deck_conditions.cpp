@@ -22,8 +22,12 @@ class DeckAlone {
 
   bool CanInvoke(const ISkillDef& definition) const {
     if (definition.IsNull()) return true;
-    const SkillPtr skill = SkillFactory::Create(definition.Clone());
-    return IsSatisfied(*skill->Condition_Start(), *skill) && IsSatisfied(*skill->Condition(), *skill);
+    try {
+      const SkillPtr skill = SkillFactory::Create(definition.Clone());
+      return IsSatisfied(*skill->Condition_Start(), *skill) && IsSatisfied(*skill->Condition(), *skill);
+    } catch (const std::exception&) {  // reported there: a skill that a newer card brings does nothing in a battle
+      return false;
+    }
   }
 
  private:

@@ -6,6 +6,7 @@
 
 #include "engine/base/text.h"
 #include "game/base/crash_report.h"
+#include "game/battle/board/step.h"
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/clock_skill_def.h"
@@ -90,6 +91,12 @@ SkillEffectPtr EffectOfText(const ISkillDef& definition) {
   return SkillEffectRegistry::CreateComposite(definition, std::move(children));
 }
 
+// "5F#Damage,8F#Heal" names two steps.
+void CheckSteps(std::string_view codes) {
+  for (const std::string& code : Split(codes, ","))
+    if (!code.empty()) ToStep(code.substr(0, code.find('#')));
+}
+
 template <class Build>
 auto BuildPart(std::string_view part, const ISkillDef& definition, const std::string& text, Build build) {
   try {
@@ -109,6 +116,10 @@ SkillElements Build(const ISkillDef& definition) {
   auto shares = [&](std::string ISkillDef::*text) {
     return origin && origin->Param.IsSameNode(param) && origin->*text == definition.*text;
   };
+  // Cards can be newer than this program: a step that it lacks must fail here, not in the midst of a turn.
+  for (const std::string& code : definition.InvokeTiming)
+    BuildPart("timing", definition, code, [&] { CheckSteps(code); });
+  BuildPart("end", definition, definition.LifeTime_End, [&] { CheckSteps(definition.LifeTime_End); });
   SkillElements elements;
   if (!definition.Condition_Start.empty()) {
     elements.Condition_Start = BuildPart("condition_start", definition, definition.Condition_Start,

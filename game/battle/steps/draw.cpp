@@ -41,11 +41,16 @@ class TurnState_2A final : public WalkStep {
   }
 
  private:
+  // A definition that is broken, or newer than this program, silences no other card.
   static void Register(const SkillDefPtr& definition, const Walk& walk) {
-    walk.machine.RegisterSkill(definition, walk.mVisitor.SkillLocationRegistry);
+    try {
+      walk.machine.RegisterSkill(definition, walk.mVisitor.SkillLocationRegistry);
+    } catch (const std::exception& error) {
+      CrashReportHelper::LogException(error);
+    }
   }
 
-  // Once in a battle, in its first draw or pass. A broken definition silences no other card.
+  // Once in a battle, in its first draw or pass.
   static void RegisterOpeningHands(const Walk& walk) {
     if (walk.mVisitor.HasRegisteredOpeningHands) return;
     walk.mVisitor.HasRegisteredOpeningHands = true;
@@ -54,13 +59,7 @@ class TurnState_2A final : public WalkStep {
     const BattleCardList& other = walk.mVisitor.Deck_opponent->BackStage.AllEntries();
     for (const BattleCardList* hand : {&own, &other}) {
       for (auto skill : {&ICard::Skill_Primary, &ICard::Skill_Secondary}) {
-        for (const BattleCardPtr& card : *hand) {
-          try {
-            Register((*card).*skill, walk);
-          } catch (const std::exception& error) {
-            CrashReportHelper::LogException(error);
-          }
-        }
+        for (const BattleCardPtr& card : *hand) Register((*card).*skill, walk);
       }
     }
     walk.routing.NewEntry_self = own;

@@ -11,7 +11,6 @@
 #include "engine/canvas/canvas_templates.h"
 #include "engine/draw/scene_template.h"
 #include "engine/run/loop_state.h"
-#include "game/base/crash_report.h"
 #include "game/definitions/skills/skill_def.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/material_manager.h"
@@ -38,22 +37,12 @@ SkillNamesState& SharedSkillNames() {
   return LoopState<SkillNamesState>();
 }
 
-// One that the table of looks lacks must not keep the names behind it waiting.
-SkillColor ColorOf(const ISkillDef& skill) {
-  try {
-    return SkillAssetMapper::GetSkillColor(skill);
-  } catch (const std::out_of_range& error) {
-    CrashReportHelper::LogException(error);
-    return SkillColor::Unknown;
-  }
-}
-
 std::shared_ptr<Material> Draw(const Name& name) {
   SkillNamesState& state = SharedSkillNames();
   CanvasText& text = *state.text;
   text.text = name.skill->Id == "NullSkillDef" ? "" : name.skill->Name;
   const SkillColorPicker& colors = state.colors ? *state.colors : SkillColorPicker::Standard();
-  if (!text.text.empty()) colors.GetSkillNameColor(ColorOf(*name.skill)).ApplyTo(text);
+  if (!text.text.empty()) colors.GetSkillNameColor(SkillAssetMapper::GetSkillColor(*name.skill)).ApplyTo(text);
   auto picture = std::make_shared<Texture>(name.width, name.height, "SkillNameTexture " + name.skill->Id);
   const Vector2 size{static_cast<float>(name.width), static_cast<float>(name.height)};
   text.Paint(*PaintInto(*picture), Matrix(), size, Color());

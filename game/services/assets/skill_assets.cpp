@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/run/loop_state.h"
+#include "game/base/crash_report.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/skill_factory.h"
@@ -80,12 +81,16 @@ SkillAssetMap::SkillAssetMap(const JsonNode& json) {
   }
 }
 
-SkillAssetPreset& SkillAssetMap::GetSkillAssetInfo(std::string_view skillGroupId) const {
-  std::string id = ToLower(skillGroupId);
+SkillAssetPreset& SkillAssetMap::GetSkillAssetInfo(std::string_view skillGroupId) {
+  const std::string whole = ToLower(skillGroupId);
+  std::string id = whole;
   auto found = groups_.find(id);
   if (found == groups_.end()) found = groups_.find(id.erase(id.find_last_not_of("0123456789") + 1));
   if (found == groups_.end()) found = groups_.find(id.substr(0, id.find('_')));
-  if (found == groups_.end()) throw std::out_of_range("can't get information for " + std::string(skillGroupId));
+  if (found == groups_.end()) {
+    CrashReportHelper::LogException(std::out_of_range("can't get information for " + std::string(skillGroupId)));
+    found = groups_.emplace(whole, std::make_shared<SkillAssetPreset>()).first;
+  }
   return *found->second;
 }
 
@@ -101,11 +106,7 @@ Steps SkillAssetMapper::Initialize() {
   co_yield load;
   LoopState<SkillAssetsState>().map = load->GetAsset<SkillAssetMap>();
   CardSorter::SetSkillIconLookup([](const ISkillDef& skill) {
-    try {
-      return IsInitialized() ? SkillPresentation::ToSkillIconAssetData(skill).AssetId : "";
-    } catch (const std::out_of_range&) {
-      return std::string();  // a skill of a newer master has no icon yet
-    }
+    return IsInitialized() ? SkillPresentation::ToSkillIconAssetData(skill).AssetId : "";
   });
 }
 

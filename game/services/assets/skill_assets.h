@@ -50,9 +50,9 @@ struct SkillAssetPreset {
 class SkillAssetMap {
  public:
   explicit SkillAssetMap(const JsonNode& json);
-  // In any letter case. "HL_T2" without an entry looks like "HL_T", or else like "HL"; without those it raises
-  // std::out_of_range.
-  SkillAssetPreset& GetSkillAssetInfo(std::string_view skillGroupId) const;
+  // In any letter case. "HL_T2" without an entry looks like "HL_T", or else like "HL". Without those it has no icon, no
+  // effect and no colour, and is reported once: cards can be newer than this table.
+  SkillAssetPreset& GetSkillAssetInfo(std::string_view skillGroupId);
 
  private:
   std::map<std::string, std::shared_ptr<SkillAssetPreset>, std::less<>> groups_;  // by the id in lower case
@@ -64,7 +64,7 @@ namespace SkillAssetMapper {
 Steps Initialize();  // loads the table, once
 bool IsInitialized();
 
-// These need the table; an unknown group raises std::out_of_range.
+// These need the table.
 SkillColor GetSkillColor(const ISkillDef& skill);  // of a clock skill: what it counts for
 SkillColor GetSkillColor(const Skill& skill);
 SkillColor GetSkillColor(std::string_view skillId);

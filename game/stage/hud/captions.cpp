@@ -58,15 +58,6 @@ struct Round {
   View* Take() { return views.empty() ? nullptr : views[next++ % views.size()].Get(); }
 };
 
-// Empty for a skill that the table of looks does not know.
-std::string CaptionIdOf(const ISkillDef& skill) {
-  try {
-    return SkillAssetMapper::GetSkillAssetId(skill.Id, SkillAssetType::TEXT);
-  } catch (const std::out_of_range&) {
-    return {};
-  }
-}
-
 SkillColor ColorOfCaption(const std::string& text, const ISkillDef& skill) {
   using enum SkillColor;
   for (const auto& [words, color] :
@@ -148,7 +139,9 @@ bool SkillEffectTextView::Init(const ISkillDef& skill, bool isAura, bool isTrap)
   if (!view) return false;
   auto& label = view->Slot<CanvasText>(CAPTION_TEXT);
   const JsonNode& texts = view->texts_;
-  std::string text = skill.IsNull() ? "" : std::string(texts[CaptionIdOf(skill)].Value());
+  std::string text =
+      skill.IsNull() ? ""
+                     : std::string(texts[SkillAssetMapper::GetSkillAssetId(skill.Id, SkillAssetType::TEXT)].Value());
   if (text.empty()) {
     label.text = " ";
     return false;

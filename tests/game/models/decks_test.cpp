@@ -241,6 +241,7 @@ TEST_F(UninvokableSkills, AreJudgedByTheCardsAlone) {
       {"", "IsLeader|TribeCount", threeGods, false, true},
       {"", "BothTurn|TribeCount", threeGods, true, true},
       {"", "OpponentTurn&FlippedSelf", "", false, false},
+      {"", "OfANewerProgram", "", true, true},
   };
   for (const auto& c : cases) {
     Require("HL_S1", c.start, c.condition, c.parameters);

@@ -86,6 +86,27 @@ TEST(TimedRevivals, BringBackSkillsThatActAgain) {
   EXPECT_LT(opponentsHP("RV_S2"), opponentsHP("x"));
 }
 
+// An older program meets a card whose skill has a name that it lacks: the card fights, and the others' skills work.
+TEST(SkillsOfNewerCards, DoNothing) {
+  const auto hpAfter = [](const std::string& first, const std::vector<WrittenSkill>& written) {
+    ScriptedBattle battle(first + "@21 x@13 DMG_S1@24 x@11 - x@20 " + first, written);
+    battle.Play();
+    return std::pair(battle.Player().CurrentHP, battle.Opponent().CurrentHP);
+  };
+  const std::string some = R"({"absl":100})";
+  const WrittenSkill skills[] = {
+      {.Id = "NEW_S9", .Exec = "5F", .Value = some},
+      {.Id = "DMG_S9", .Exec = "4Z", .Value = some},
+      {.Id = "DMG_S9", .Exec = "5F", .Die = "4Z", .Value = some},
+      {.Id = "DMG_S9", .Exec = "5F", .Value = some, .Birth = "4Z"},
+      {.Id = "DMG_S9", .Exec = "5F", .Method = "NewMethod", .Value = some},
+      {.Id = "DMG_S9", .Exec = "5F", .Cond = "NewCondition", .Value = some},
+      {.Id = "DMGHL_S9", .Exec = "5F#Damage,4Z#Heal", .Die = "5B#Damage,5B#Heal", .Value = some},
+  };
+  const auto without = hpAfter("x", {});
+  for (const WrittenSkill& skill : skills) EXPECT_EQ(hpAfter(skill.Id, {skill}), without) << skill.Id << skill.Exec;
+}
+
 TEST(HugeAmounts, StopAtTheEndOfAnInt) {
   CardGrowth growth{.CardId = "c01",
                     .UqId = "u1",

@@ -15,7 +15,7 @@ TEST_F(SkillAssetsTest, SkillsOfOneLookShareItsChanges) {
   EXPECT_EQ(SkillAssetMapper::RegisterForceSkillColor("DMG_S1_1", SkillColor::Blue), SkillColor::Purple_Orange);
   EXPECT_EQ(SkillAssetMapper::GetSkillColor("DMG_S2_1"), SkillColor::Blue);
   EXPECT_EQ(SkillAssetMapper::GetSkillAssetId("NullSkillDef", SkillAssetType::TEXT), "null");
-  EXPECT_THROW(SkillAssetMapper::GetSkillColor("NEW_S1_1"), std::out_of_range);
+  EXPECT_EQ(SkillPresentation::ToSkillIconAssetData(*Definition("NEW_S1_1")).AssetId, "");  // of a newer card
   EXPECT_THROW(SkillAssetMapper::GetSkillAssetId("HL_S1_1", SkillAssetType::COLOR), std::invalid_argument);
 }
 
