@@ -52,6 +52,7 @@ class ProfileCardCardEditViewController : public AppViewController {
     }
     changes_->Answered = WhileAlive([this] { ShowCard(); });
     changes_->Failed = WhileAlive([this](const std::exception_ptr& failure) {
+      view_->ShowMarks();
       ShowFailure(failure, WhileAlive([this] { Run(AskAnew(), OnFailure::STAY); }));
     });
     ShowCard();
@@ -61,6 +62,7 @@ class ProfileCardCardEditViewController : public AppViewController {
   Task<> AskAnew() {
     const InputLock lock;
     co_await changes_->AskAnew();
+    view_->ShowMarks();
   }
 
   ProfileCardEditView::Commands Commands() {
@@ -84,9 +86,9 @@ class ProfileCardCardEditViewController : public AppViewController {
             .choose = [this](int index, bool isLongTouch) { isLongTouch ? ShowDetail(index) : Wear(index); }};
   }
 
+  // The marks stay: he has set them, and his finger may lie on one of the parts.
   void ShowCard() {
     if (card_) card_->UpdateCard(ProfileCardView::LookOf(*changes_->Look(), UserManager::Instance().User()));
-    view_->ShowMarks();
   }
 
   void ShowCategory() {

@@ -36,9 +36,7 @@ class ProfileCardListViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    if (changes_) {  // the list must know them
-      co_await changes_->WaitUntilSent();
-    }
+    co_await ProfileCardChanges::WaitUntilSent();  // the list must know them
     co_await Retrieve();
     const ObjectRef view = co_await LoadTemplate("canvas/profile_card_list", "ProfileCardListCanvas");
     view_ = &view->AddComponent<ProfileCardListView>();

@@ -3,11 +3,20 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/run/loop_state.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/profile_card_repository.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/app_api.h"
 
 namespace game {
+namespace {
+
+struct ChangesOnTheirWay {
+  int senders = 0;
+};
+
+}  // namespace
 
 const ProfileCardChanges::Change* ProfileCardChanges::Coming(ProfileCardItemCategory category) const {
   const auto changes = std::views::reverse(changes_);
@@ -54,6 +63,7 @@ void ProfileCardChanges::Add(Change change) {
 Task<> ProfileCardChanges::Send() {
   const auto self = shared_from_this();
   isSending_ = true;
+  ++LoopState<ChangesOnTheirWay>().senders;
   while (!changes_.empty()) {
     const Change change = changes_.front();
     const bool isChara = ProfileCardDefinition::IsChara(change.category);
@@ -78,6 +88,7 @@ Task<> ProfileCardChanges::Send() {
     if (Answered) Answered();
   }
   isSending_ = false;
+  --LoopState<ChangesOnTheirWay>().senders;
 }
 
 Task<> ProfileCardChanges::AskAnew() {
@@ -88,8 +99,9 @@ Task<> ProfileCardChanges::AskAnew() {
   if (Answered) Answered();
 }
 
-Task<> ProfileCardChanges::WaitUntilSent() const {
-  while (isSending_) {
+// A maintenance ends a request in silence, and then its sender never does.
+Task<> ProfileCardChanges::WaitUntilSent() {
+  while (LoopState<ChangesOnTheirWay>().senders > 0 && AppAPI::RequestsUnderWay() > 0) {
     co_await NextFrame();
   }
 }

@@ -32,8 +32,8 @@ class ProfileCardChanges : public std::enable_shared_from_this<ProfileCardChange
   void WearChara(const std::string& cardId);                                         // in the middle, at its own size
   void PlaceChara(float x, float y, float size);  // nothing while another character is on its way
 
-  Task<> WaitUntilSent() const;
-  Task<> AskAnew();  // how the card looks: what has failed may have taken effect
+  static Task<> WaitUntilSent();  // all changes, also those of a page that he has left
+  Task<> AskAnew();               // how the card looks: what has failed may have taken effect
   std::exception_ptr TakeUntold() { return std::exchange(untold_, nullptr); }  // a failure that nobody has heard of
 
  private:
