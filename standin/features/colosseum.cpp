@@ -325,7 +325,8 @@ JsonNode Info(Call& call) {
   me.PartFromDeleted();
   LetRivalsAgree(call, me);
   if (me.HasPartner()) info.Set("partner_user", me.Other().WithCards(call));
-  return info.Set("message", TellNews(me));
+  AddMessages(info, TellNews(me));
+  return info;
 }
 
 // --- Challenges
@@ -734,13 +735,13 @@ void AddDueChallenges(Call& call, std::vector<Due>& due) {
   }
 }
 
-void TellReachedTags(Call& call, JsonNode& answer) {
+void TellOfPartners(Call& call, JsonNode& answer) {
   if (TagRecordOf(call, call.Me().id).news.empty()) return;
   Partner me(call, call.Me().id);
-  const JsonNode told = TellNews(me, REWARDED);
-  if (told.Count() == 0) return;
-  if (!answer.Has("message")) answer.Set("message", JsonNode::Array());
-  for (const JsonNode& message : told.Items()) JsonNode(answer["message"]).Add(message);
+  const JsonNode told = TellNews(me), there = JsonNode::Object({{"name", "コロシアムへ"}, {"link", "colosseum"}});
+  for (JsonNode message : told.Items())
+    if (message.Has("button")) message.Set("button", JsonNode::Array({there}));
+  AddMessages(answer, told);
 }
 
 void RequireColosseum(Call& call) {

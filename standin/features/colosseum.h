@@ -13,7 +13,7 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
 
 // A partner, or the end, completes challenges while nobody looks.
 void AddDueChallenges(Call& call, std::vector<Due>& due);
-void TellReachedTags(Call& call, JsonNode& answer);  // once, for the home
+void TellOfPartners(Call& call, JsonNode& answer);  // once, for the home: who invites, agrees or leaves, and his tags
 
 // Whether he is the caller's partner in that colosseum, if it is one for pairs.
 bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id);

@@ -125,9 +125,17 @@ void AddPaidSales(Call& call, JsonNode& answer);
 JsonNode RoyalMedalNews(Call& call);  // when its shops last had new cards
 // The goods that bring this card now, as the page of its notification lists them.
 JsonNode ExchangesFor(Call& call, const std::string& cardId);
-void TellOfNotifiedCards(Call& call, JsonNode& info);  // for the home: those that can be had in a new way
-void TellOfKeptCards(Call& call, JsonNode& info);      // likewise: those that lie in the gift box for want of room
-bool HasFirstGifts(Call& call);                        // those of a newcomer still wait for him
+// For the home, once each: cards that can be had in a new way, those that lie in the gift box for want of room, who has
+// agreed to be his friend, and the stamps of online battles, whose results have no room for them.
+void TellOfNotifiedCards(Call& call, JsonNode& info);
+void TellOfKeptCards(Call& call, JsonNode& info);
+void TellOfNewFriends(Call& call, JsonNode& info);
+void TellOfStamps(Call& call, JsonNode& info);
+// Beside those that the answer has. Whoever follows a message's button is told nothing that comes behind it: so only
+// one that comes alone has any.
+void AddMessages(JsonNode answer, const JsonNode& messages);
+std::string FriendRequestNews(Call& call);  // who has asked to be his friend since this was last told; empty: nobody
+bool HasFirstGifts(Call& call);             // those of a newcomer still wait for him
 JsonNode EventForCoins(Call& call, std::string_view areaId);  // the goods that open it; null: there are none
 
 // --- Profile cards

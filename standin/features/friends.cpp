@@ -14,7 +14,8 @@ constexpr int MAX_FRIENDS = 30;
 constexpr double DAY = 24 * 60 * 60 * 1000.0;
 
 // {"friends": [{"id", "regist_time", "is_protect"}], "requests": [{"id", "no"}], "count": of all requests, "met": ids
-// of players, "asked": whom he asked when those of the computer did not answer}. In this small world all players are
+// of players, "asked": whom he asked when those of the computer did not answer, "agreed": who has agreed since he was
+// last told}. A request that he was not told of is "untold". In this small world all players are
 // friends, until one leaves the other.
 struct Circle {
   Circle(Records& records, std::int64_t owner)
@@ -48,11 +49,18 @@ struct Circle {
     if (Find("friends", "id", NumberText(id))) return;
     Of("friends").Add(JsonNode::Object({{"id", id}, {"regist_time", records_.now}}));
   }
-  void Ask(std::int64_t id) {
+  void Agreed(std::int64_t id) {
+    Befriend(id);
+    if (!json.Has("agreed")) json.Set("agreed", JsonNode::Array());
+    Of("agreed").Add(id);
+  }
+  void Ask(std::int64_t id, bool isNews = false) {
     if (Find("requests", "id", NumberText(id))) return;
     const int no = AppModel::ParseJSONValue(json, "count", 0) + 1;
     json.Set("count", no);
-    Of("requests").Add(JsonNode::Object({{"id", id}, {"no", key_ + "-" + NumberText(no) + "-" + NumberText(id)}}));
+    JsonNode request = JsonNode::Object({{"id", id}, {"no", key_ + "-" + NumberText(no) + "-" + NumberText(id)}});
+    if (isNews) request.Set("untold", true);
+    Of("requests").Add(request);
   }
 
   JsonNode json;
@@ -116,7 +124,7 @@ JsonNode Agree(Call& call) {
   if (call.Find(id)) {
     Circle his(call, id);
     if (!his.HasRoomFor(call.Me().id)) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTTO};
-    his.Befriend(call.Me().id);
+    his.Agreed(call.Me().id);
   }
   mine.Befriend(id);
   return PersonJson(call, id).Set("curr_friend_before", before).Set("curr_friend_after", mine.Count());
@@ -146,7 +154,7 @@ JsonNode Apply(Call& call) {
   if (isPlayer) {
     Circle his(call, id);
     if (!his.HasRoomFor(me)) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTTO};
-    hasAsked ? his.Befriend(me) : his.Ask(me);
+    hasAsked ? his.Agreed(me) : his.Ask(me, true);
   }
   if (!isPlayer || hasAsked) mine.Befriend(id);
   return PersonJson(call, id);
@@ -226,6 +234,29 @@ bool OffersFriendship(Call& call, std::int64_t id) {
   if (mine.Find("requests", "id", NumberText(id))) return false;
   mine.Ask(id);
   return true;
+}
+
+std::string FriendRequestNews(Call& call) {
+  std::string names;
+  const JsonNode requests = Circle(call, call.Me().id).json["requests"];
+  for (JsonNode request : requests.Items()) {
+    if (!request.Remove("untold")) continue;
+    names += (names.empty() ? "" : "、") + std::string(PersonJson(call, Circle::IdOf(request))["user_name"].Value()) +
+             "さん";
+  }
+  return names.empty() ? "" : names + "から戦友申請が届きました。";
+}
+
+void TellOfNewFriends(Call& call, JsonNode& info) {
+  JsonNode mine = Circle(call, call.Me().id).json, messages = JsonNode::Array();
+  for (const JsonNode& id : mine["agreed"].Items()) {
+    const JsonNode person = PersonJson(call, ReadNumber<std::int64_t>(id.Value()));
+    if (person["is_friend"].Value() != "true") continue;
+    const std::string text = std::string(person["user_name"].Value()) + "さんが戦友申請を承認しました。";
+    messages.Add(JsonNode::Object({{"type", "friend_agree"}, {"title", "戦友申請"}, {"text", text}}));
+  }
+  mine.Remove("agreed");
+  AddMessages(info, messages);
 }
 
 void UpdateFriends(Call& call) {

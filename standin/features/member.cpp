@@ -86,15 +86,23 @@ JsonNode MessagesWhere(Call& call, const std::function<bool(const JsonNode& mess
   return JsonNode::Object({{"message", messages}});
 }
 
-// Each is handed over once, and only when it is marked "announce".
+// Each is handed over once, and only when it is marked "announce". Whoever is still in his first play is shown none,
+// and nobody what comes behind one that leads away: it waits for his next visit.
 JsonNode NewMessages(Call& call) {
   JsonNode delivered = call.Document("messages");
-  return MessagesWhere(call, [&](const JsonNode& message) {
+  bool isLast = call.Me().firstPlayStatus < static_cast<int>(game::FirstPlayStatus::COMPLETED);
+  const JsonNode news = MessagesWhere(call, [&](const JsonNode& message) {
     const std::string_view id = message["message_id"].Value();
-    if (!message.Has("announce") || delivered.Has(id)) return false;
+    if (isLast || !message.Has("announce") || delivered.Has(id)) return false;
     delivered.Set(id, true);
+    isLast = message.Has("link_url");
     return true;
   });
+  const std::string requests = isLast ? "" : FriendRequestNews(call);
+  if (!requests.empty())
+    JsonNode(news["message"])
+        .Add(JsonNode::Object({{"type", "friend_request"}, {"text", requests}, {"time", call.now}}));
+  return news;
 }
 
 JsonNode MessageHistory(Call& call) {

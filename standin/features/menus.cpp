@@ -58,10 +58,12 @@ JsonNode TopInfo(Call& call) {
   TellLastRoyalBattle(call, info);
   TellLastCup(call, info);
   TellChampionship(call, info);
-  TellReachedTags(call, info);
+  TellOfPartners(call, info);
   TellTournamentNews(call, info);
   TellOfNotifiedCards(call, info);
   TellOfKeptCards(call, info);
+  TellOfNewFriends(call, info);
+  TellOfStamps(call, info);
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;
   const std::string& lessons = call.Me().tutorialStatus;
@@ -102,6 +104,15 @@ JsonNode PracticeInfo(Call& call) {
 }
 
 }  // namespace
+
+void AddMessages(JsonNode answer, const JsonNode& messages) {
+  if (messages.Count() == 0) return;
+  if (!answer.Has("message")) answer.Set("message", JsonNode::Array());
+  JsonNode all = answer["message"];
+  for (const JsonNode& message : messages.Items()) all.Add(message.Clone());
+  for (JsonNode message : all.Items())
+    if (all.Count() > 1) message.Remove("button");
+}
 
 // With what the home's events need, which stands under "settings".
 JsonNode StaticSettings(Call& call) {

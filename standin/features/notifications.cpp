@@ -138,7 +138,7 @@ JsonNode SetNotification(Call& call) {
 
 void TellOfNotifiedCards(Call& call, JsonNode& info) {
   const JsonNode registrations = Registrations(call);
-  JsonNode messages = info.Has("message") ? info["message"] : JsonNode::Array();
+  JsonNode messages = JsonNode::Array();
   for (const JsonMember& registration : registrations.Members()) {
     const std::string cardId(registration.Key());
     if (RegistrationTime(call, cardId) <= 0 || !HasNewWay(call, cardId)) continue;
@@ -148,7 +148,7 @@ void TellOfNotifiedCards(Call& call, JsonNode& info) {
                           {"text", Format("「{0}」が手に入るようになりました！", {call.catalog.Card(cardId).Name})},
                           {"button", JsonNode::Array({button})}}));
   }
-  if (messages.Count() > 0) info.Set("message", messages);
+  AddMessages(info, messages);
 }
 
 void AddNotificationRoutes(Routes& routes) {

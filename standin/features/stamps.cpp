@@ -85,6 +85,16 @@ JsonNode EarnStamps(Call& call) {
   return earned;
 }
 
+void TellOfStamps(Call& call, JsonNode& info) {
+  JsonNode messages = JsonNode::Array();
+  const JsonNode earned = EarnStamps(call);
+  for (const JsonNode& stamp : earned.Items()) {
+    const std::string text = "スタンプ「" + std::string(stamp["stamp_name"].Value()) + "」を獲得しました！";
+    messages.Add(JsonNode::Object({{"title", "スタンプ獲得"}, {"text", text}}));
+  }
+  AddMessages(info, messages);
+}
+
 JsonNode StampSetsOf(Records& records, std::int64_t playerId) {
   const Catalog::Rows& rows = records.catalog.Table("stamps.txt");
   JsonNode sets = JsonNode::Array();

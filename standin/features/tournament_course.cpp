@@ -51,7 +51,7 @@ bool IsTrue(Call& call, const TournamentNews& news) {
 // Each once, and only while it is true.
 void TellNews(Call& call, JsonNode& answer, bool isPoll) {
   constexpr double AT_ONCE = 3000;  // polls that have an answer are four seconds apart
-  JsonNode messages = answer.Has("message") ? answer["message"] : JsonNode::Array();
+  JsonNode messages = JsonNode::Array();
   std::vector<TournamentNews>& news = call.RecordOf<TournamentMailbox>("tournament news", call.Me().id).news;
   for (TournamentNews& each : std::exchange(news, {})) {
     const bool isAskedAgain = isPoll && each.polled && std::abs(call.now - *each.polled) < AT_ONCE;
@@ -61,7 +61,7 @@ void TellNews(Call& call, JsonNode& answer, bool isPoll) {
     each.polled = each.polled.value_or(call.now);
     news.push_back(std::move(each));
   }
-  if (messages.Count() > 0) answer.Set("message", messages);
+  AddMessages(answer, messages);
 }
 
 // --- Stakes
@@ -104,6 +104,9 @@ void OpenEntries(Call& call, Tournament& tournament) {
 
 void End(Call& call, Tournament& tournament) {
   CountTheBest(call, tournament);
+  for (const auto& [player, member] : tournament.members)
+    if (const int place = tournament.PlaceOf(call, player); place > 0)
+      Tell(call, player, tournament, "", "「" + tournament.name + "」の結果は" + NumberText(place) + "位でした。");
   PayStakes(call, tournament);
 }
 

@@ -320,6 +320,78 @@ TEST_F(Company, WhoeverIsLeftByHisPartnerHearsItWhereHeNeedsHim) {
   EXPECT_EQ(fight(ANN, BOB), "ERRORS_TAGCOLOSSEUM_OPPONENTDISBAND");
 }
 
+// --- News
+
+struct NewsAtHome : Company {
+  NewsAtHome() {
+    for (const std::int64_t who : {ANN, BOB}) Told(who);  // what waits for a newcomer
+  }
+
+  // What he reads when he comes home.
+  std::string Told(std::int64_t who) {
+    std::string texts;
+    buttons = 0;
+    for (const char* path : {"/member/message", "/top/info"}) {
+      const JsonNode messages = Ask(who, path)["message"];
+      for (const JsonNode& message : messages.Items()) {
+        texts += message["text"].Value();
+        buttons += message.Has("button");
+      }
+    }
+    return texts;
+  }
+  void HoldTournament() {
+    const JsonNode tournament = OpenTournament(ANN);
+    AskFor(BOB, "/custombattle/join", "custom_battle_id", tournament);
+    now += DAY / 96;
+    Told(BOB);  // that it has begun
+    JsonNode answer = JsonNode::Object();
+    Do(BOB, [&](Call& call) { RecordTournamentBattle(call, tournament.Value(), ANN, true, answer); });
+    now += DAY / 8;
+  }
+
+  int buttons = 0;
+};
+
+TEST_F(NewsAtHome, OfWhatOthersDoAndTimeBringsAreToldAtHomeOnce) {
+  const std::vector<std::tuple<std::int64_t, const char*, std::function<void()>>> news{
+      {ANN, "さんから戦友申請が届きました。",
+       [&] {
+         AskFor(BOB, "/friend/delete", "user_id", ANN);
+         AskFor(BOB, "/friend/apply", "user_id", ANN);
+       }},
+      {BOB, "さんが戦友申請を承認しました。", [&] { AskFor(ANN, "/friend/apply", "user_id", BOB); }},
+      {ANN, "さんからお誘いが届きました。", [&] { AskFor(BOB, "/colosseum/tagapply", "user_id", ANN); }},
+      {BOB, "さんがお誘いを承認しました！",
+       [&] {
+         const JsonNode received = Ask(ANN, "/colosseum/taginfo")["tag_receive"];
+         for (const JsonNode& each : received.Items())
+           AskFor(ANN, "/colosseum/tagagree", "tag_receive_no", each["tag_receive_no"]);
+       }},
+      {BOB, "さんがタッグを解消しました。", [&] { Ask(ANN, "/colosseum/tagdisband"); }},
+      {BOB, "位でした。", [&] { HoldTournament(); }},
+      {ANN, "スタンプ「とどめだ！」を獲得しました！",
+       [&] { Do(ANN, [](Call& call) { CountMission(call, "season_battle", 30); }); }}};
+  for (const auto& [who, words, act] : news) {
+    act();
+    const std::string told = Told(who);  // behind the other's name, if it is about one
+    EXPECT_TRUE(told.ends_with(words)) << told << " instead of " << words;
+    EXPECT_EQ(Told(who), "") << words;
+  }
+}
+
+TEST_F(NewsAtHome, OfSeveralNoneLeadsAwayFromTheOthers) {
+  AskFor(BOB, "/colosseum/tagapply", "user_id", ANN);
+  Told(ANN);
+  EXPECT_EQ(buttons, 1);
+  AskFor(BOB, "/colosseum/tagapplycancel", "tag_request_no",
+         Ask(BOB, "/colosseum/taginfo")["tag_request"][0]["tag_request_no"]);
+  AskFor(BOB, "/colosseum/tagapply", "user_id", ANN);
+  Do(ANN, [](Call& call) { CountMission(call, "season_battle", 30); });
+  EXPECT_TRUE(Told(ANN).ends_with("さんからお誘いが届きました。スタンプ「とどめだ！」を獲得しました！"));
+  EXPECT_EQ(buttons, 0);
+}
+
 // Battles that were under way at the end still count while the results are added up, and then no more.
 TEST_F(Company, ThePrizesOfATournamentFollowItsPublishedRanking) {
   for (const std::int64_t id : {ANN, BOB}) Do(id, [](Call& call) { call.Me().purse.Gain("battle_coin", 10); });
