@@ -6,6 +6,9 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/definitions/cards/card_generator.h"
+#include "game/definitions/cards/master_registries.h"
+#include "game/definitions/rewards/rewards.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
@@ -157,6 +160,34 @@ class GiftBox {
   std::vector<double> visits_;  // the days on which he has looked here, by their beginnings
 };
 
+// What it is and how much, as the game itself says it.
+std::string NameOf(const Call& call, const JsonNode& reward) {
+  if (reward.Has("card_id"))
+    return Format("{0}×{1}", {call.catalog.Card(reward["card_id"].Value()).Name, reward["amount"].Value()});
+  const MasterRegistries noCards;
+  const CardGeneratorFacade generator(noCards, [] { return 0.0; });
+  const auto item = ImmutableRewardModel(Described(call, reward), {generator, call.now}).Item;
+  return item ? item->DetailName : std::string();
+}
+
+// The same things together, and no more lines than fit.
+std::string ListOf(const Call& call, const std::vector<JsonNode>& rewards) {
+  constexpr std::size_t LINES = 14;
+  std::vector<std::string> kinds;
+  std::map<std::string, std::int64_t> amounts;
+  for (const JsonNode& reward : rewards) {
+    const std::string kind = reward.Clone().Set("amount", 0).Write();
+    if (!amounts.contains(kind)) kinds.push_back(kind);
+    amounts[kind] += TryReadNumber<std::int64_t>(reward["amount"].Value()).value_or(1);
+  }
+  std::string lines;
+  for (std::size_t i = 0; i < std::min(kinds.size(), LINES); ++i) {
+    const bool isRest = i + 1 == LINES && kinds.size() > LINES;
+    lines += "\n" + (isRest ? "他" : "・" + NameOf(call, JsonNode::Parse(kinds[i]).Set("amount", amounts[kinds[i]])));
+  }
+  return lines;
+}
+
 JsonNode ReceiveOne(Call& call) {
   GiftBox box(call);
   if (box.HasRunOut(call.Text("gift_id")))
@@ -167,7 +198,7 @@ JsonNode ReceiveOne(Call& call) {
   box.Receive(gift);
   return call.Changes()
       .Set("title", "ギフト受取")
-      .Set("message", "「" + std::string(gift["text"].Value()) + "」を\n受け取りました。");
+      .Set("message", NameOf(call, gift["reward"].Clone().Set("amount", CopiesOf(gift))) + "を\n受け取りました。");
 }
 
 // Which of the request's words a gift falls under.
@@ -179,9 +210,10 @@ bool IsOfKind(const Call& call, const JsonNode& gift, std::string_view kind) {
 
 JsonNode ReceiveMany(Call& call) {
   GiftBox box(call);
-  int received = 0, kept = 0;
+  std::vector<JsonNode> received;
+  int kept = 0;
   for (const JsonNode& gift : box.Waiting()) {
-    if (received == call.Int("count")) break;
+    if (std::ssize(received) == call.Int("count")) break;
     if (call.data.Has("exclude") && IsOfKind(call, gift, call.Text("exclude"))) continue;
     if (call.data.Has("only") && !IsOfKind(call, gift, call.Text("only"))) continue;
     if (!box.HasRoomFor(gift)) {
@@ -189,11 +221,12 @@ JsonNode ReceiveMany(Call& call) {
       continue;
     }
     box.Receive(gift);
-    ++received;
+    received.push_back(gift["reward"]);
   }
   JsonNode answer = call.Changes().Set("title", "一括受取");
-  if (received > 0) answer.Set("message", NumberText(received) + "件のギフトを受け取りました。");
-  if (received + kept == 0) answer.Set("message", "受け取れるギフトはありませんでした。");
+  if (!received.empty())
+    answer.Set("message", NumberText(received.size()) + "件のギフトを受け取りました。\n" + ListOf(call, received));
+  if (received.empty() && kept == 0) answer.Set("message", "受け取れるギフトはありませんでした。");
   if (kept > 0) answer.Set("error_message", "駒箱の空きが足りないため、\n受け取れないギフトがありました。");
   return answer;
 }
@@ -265,11 +298,8 @@ bool HasFirstGifts(Call& call) {
 void TellOfKeptCards(Call& call, JsonNode& info) {
   const std::string cards = GiftBox(call).TellOfKept();
   if (cards.empty()) return;
-  JsonNode messages = info.Has("message") ? info["message"] : JsonNode::Array();
-  messages.Add(
-      JsonNode::Object({{"title", "ギフトBOX"},
-                        {"text", "駒箱がいっぱいだったため、次の駒を\nギフトBOXでお預かりしています。\n" + cards}}));
-  info.Set("message", messages);
+  const std::string text = "駒箱がいっぱいだったため、次の駒を\nギフトBOXでお預かりしています。\n" + cards;
+  AddMessages(info, JsonNode::Array({JsonNode::Object({{"title", "ギフトBOX"}, {"text", text}})}));
 }
 
 void AddGiftBoxRoutes(Routes& routes) {
