@@ -277,7 +277,7 @@ void UserManager::OnStaminaRecovered(int points) {
   user_.CurrentStamina = std::min(SaturatedSum(user_.CurrentStamina, points), user_.MaxStamina);
   user_.FirstRecoveryTime = NextStaminaRecoveryTime();  // or the next timer would count the same points again
   if (user_.IsMaxStamina()) DestroyStaminaRecoveryTimer();
-  RaiseUpdate();
+  UpdateUserDataEvent.Raise({});  // any record tells as much: it is no change that makes another one too old
 }
 
 Task<> UserDataInitializeService::Initialize(bool useCache) {

@@ -25,6 +25,16 @@ bool IsGradeEnabled(const JsonNode& royalBattleResult) {
   return termId != "rb202211" && termId != "rbt202211";
 }
 
+// The digits after an answer about one of them. When they have changed since it was asked for, only that one is taken:
+// the answer may be older than the others.
+std::string TutorialDigits(std::string present, const std::string& asked, const std::string& answered, int id) {
+  const auto place = static_cast<std::size_t>(id) - 1;
+  if (present == asked || place >= answered.size()) return answered;
+  present.resize(std::max(present.size(), answered.size()), '0');
+  present[place] = answered[place];
+  return present;
+}
+
 }  // namespace
 
 ImmutableTutorialProgressModel::ImmutableTutorialProgressModel(const JsonNode& node)
@@ -212,9 +222,10 @@ void UserManager::ProgressTutorialStatus(int id, int value,
                                          std::function<void(const ImmutableTutorialProgressModel&)> success,
                                          Failure failure) {
   Endpoints::TutorialProgressAPI(id, NumberText(value))
-      .Send(WhileAlive([this, success](const JsonNode& data) {
+      .Send(WhileAlive([this, id, success, asked = user_.TutorialStatus](const JsonNode& data) {
               const ImmutableTutorialProgressModel progress(data);
-              if (progress.TutorialStatus) user_.TutorialStatus = *progress.TutorialStatus;
+              if (progress.TutorialStatus)
+                user_.TutorialStatus = TutorialDigits(user_.TutorialStatus, asked, *progress.TutorialStatus, id);
               TakeOver(data);
               if (success) success(progress);
               RaiseTutorialStatus();

@@ -186,6 +186,18 @@ TEST_F(User, RecoversEachPointOfStaminaOnce) {
   EXPECT_EQ(Users().NextStaminaRecoveryTime(), 0);
 }
 
+// Else a slow network would have him wait for as long as his stamina comes back.
+TEST_F(User, AsksForNoNewerRecordBecauseOfAPointOfStamina) {
+  Answer("/member/getuserdata", R"({"curr_stamina":0,"max_stamina":50,"recovery_speed":10,"first_recovery_time":1})");
+  constexpr int TIMES = 5;
+  int answers = 0;
+  for (int i = 0; i < TIMES; ++i) {
+    Users().RetrieveUserData([&](const auto&) { ++answers; });
+    while (answers == i) loop.Frame(1);
+  }
+  EXPECT_EQ(asked.size(), TIMES);
+}
+
 TEST_F(User, KeepsItsDigitsUnlessTheServerSendsOthers) {
   Users().ChangeTutorialStatus("0000000100001");
   Answer("/member/tutorialprogress", R"({"gold_before":0,"gold_after":9})");
@@ -195,6 +207,15 @@ TEST_F(User, KeepsItsDigitsUnlessTheServerSendsOthers) {
   EXPECT_TRUE(TutorialFlagList::HINT_QUEST.IsCompleted());
   EXPECT_TRUE(TutorialFlagList::HINT_SUPER_COLOSSEUM.IsRequired());  // it ends at 2
   EXPECT_EQ(TutorialFlagList::QUEST_WORLD_OPEN.GetDisplayId(), "quest_open_god");
+}
+
+TEST_F(User, TakesFromALateAnswerOnlyTheDigitThatItIsAbout) {
+  Users().ChangeTutorialStatus("0000");
+  Answer("/member/tutorialprogress", R"({"tutorial_status":"0100"})");
+  Users().ProgressTutorialStatus(2, 1);
+  Users().ChangeTutorialStatus("001001");  // another answer has come sooner
+  AskedWithin(1);
+  EXPECT_EQ(Users().User().TutorialStatus, "011001");
 }
 
 TEST_F(User, FetchesTheBoxOnceAndAgainWhenADeckNamesAStranger) {
