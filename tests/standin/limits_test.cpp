@@ -55,6 +55,20 @@ TEST_F(FullStores, ACardWithoutRoomWaitsAsAGiftAndTheHomeSaysSoOnce) {
   }
 }
 
+TEST_F(FullStores, WhatHisGiftsHeldIsNamedTogether) {
+  LeaveRoomFor(4);
+  Do([](Call& call) {
+    for (const char* reward :
+         {R"({"reward_type": "vc", "amount": 5})", R"({"reward_type": "CARD", "card_id": "c60", "amount": 2})",
+          R"({"reward_type": "vc", "amount": 3})", R"({"reward_type": "tag", "tag_id": "heart"})",
+          R"({"reward_type": "gold", "amount": 3000})", R"({"reward_type": "CARD", "card_id": "c60", "amount": 2})"})
+      AddGift(call, JsonNode::Parse(reward), "お礼です。");
+  });
+  const std::string archers = catalog.Card(ARCHER).Name + "×4";
+  EXPECT_EQ(Ask("/giftbox/receiveall", R"({"count": 50})")["message"].Value(),
+            "6件のギフトを受け取りました。\n\n・星のかけら×8\n・" + archers + "\n・みんなの戦友×1\n・3,000ゴールド");
+}
+
 TEST_F(FullStores, TheBankTakesTheGiftsThatItHasRoomFor) {
   player.bank = {{ARCHER, 9998}};
   for (const int count : {2, 1}) GiveArchers(count);
