@@ -32,14 +32,16 @@ constexpr FirstStep STEPS[] = {
 // The companion leads the first deck, which also has the cards of the lesson on how to battle.
 void FormFirstDeck(Call& call, const std::string& companionId) {
   Player& me = call.Me();
-  OwnedDeck deck = me.Deck("normal", 1);
-  deck.name = "はじまりのデッキ";
-  deck.cardUqIds = {me.AddCard(call.catalog, companionId, 1, call.now).uqId};
+  std::vector<std::string> cards = {me.AddCard(call.catalog, companionId, 1, call.now).uqId};
   for (const JsonNode& cardId : call.catalog.Json("first_steps.json")["deck"].Items())
-    deck.cardUqIds.push_back(me.AddCard(call.catalog, cardId.Value(), 1, call.now).uqId);
-  me.favorites = {deck.cardUqIds.front()};
-  me.helpers.at(static_cast<std::size_t>(call.catalog.Card(companionId).Element) - 1) = deck.cardUqIds.front();
-  me.Deck("normal", 1) = deck;
+    cards.push_back(me.AddCard(call.catalog, cardId.Value(), 1, call.now).uqId);
+  me.favorites = {cards.front()};
+  me.helpers.at(static_cast<std::size_t>(call.catalog.Card(companionId).Element) - 1) = cards.front();
+  for (OwnedDeck& deck : me.decks) {  // of each kind: whatever he tries first can begin
+    if (deck.no != 1 || deck.groupNo != 0) continue;
+    deck.name = "はじまりのデッキ";
+    deck.cardUqIds = cards;
+  }
 }
 
 // A step that is behind him is answered like the first time, but brings nothing.

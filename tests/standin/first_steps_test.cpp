@@ -21,7 +21,8 @@ TEST_F(FirstSteps, EachStepCountsOnce) {
   for (const char* companion : {"9", "1"}) {
     Ask("/member/firstplaylog", std::string(R"({"log_id": 8, "question_select": )") + companion + "}");
     EXPECT_EQ(player.cards.size(), 16u);
-    EXPECT_EQ(player.Card(player.Deck("normal", 1).cardUqIds.at(0)).cardId, "d717");
+    for (const char* kind : {"normal", "class_match", "cup", "tower"})
+      EXPECT_EQ(player.Card(player.Deck(kind, 1).cardUqIds.at(0)).cardId, "d717") << kind;
   }
   Ask("/member/firstplaylog", R"({"log_id": 4})");
   EXPECT_EQ(player.firstPlayStatus, 3);
