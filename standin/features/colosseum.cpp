@@ -656,6 +656,8 @@ JsonNode Wish(Call& call) {
   me.record.wishes = call.Texts("rental_request_card_id");
   if (std::ssize(me.record.wishes) > Limit(call, "requested_cards"))
     throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALREQUESTCNTLIMITOVER};
+  for (const std::string& id : me.record.wishes)
+    if (!call.catalog.HasCard(id)) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
   me.record.wishTime = call.now;
   me.Keep();
   return {};

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "game/base/text/html_utils.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
@@ -330,6 +331,24 @@ void ReadForm(const Call& call, Tournament& battle) {
     if (call.Flag(std::string("need_deck_type_") + type)) battle.deckTypes.emplace_back(type);
 }
 
+// Whatever else somebody chose would trouble all who read of his tournament.
+void RequireOffered(const Call& call, const Tournament& battle) {
+  constexpr std::size_t NAME_LENGTH = 10;
+  constexpr double LONGEST_ENTRY = 60 * MINUTE, LONGEST_BATTLE = 90 * MINUTE;
+  const JsonNode& world = call.catalog.Json("tournaments.json");
+  const auto areCards = [&](const std::vector<std::string>& ids) {
+    return std::ranges::all_of(ids, [&](const std::string& id) { return call.catalog.HasCard(id); });
+  };
+  const auto isConcept = [&](const JsonNode& each) { return each["concept_id"].Value() == battle.conceptId; };
+  const double entry = battle.battleFrom - battle.entryFrom, length = battle.battleTo - battle.battleFrom;
+  if (IsBlank(battle.name) || Utf16Length(battle.name) > NAME_LENGTH)
+    throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
+  if (entry < 0 || entry > LONGEST_ENTRY || length <= 0 || length > LONGEST_BATTLE || !areCards(battle.bannedCards) ||
+      !areCards(battle.requiredCards) || !Contains(world["can_choose_deck_kind"], battle.deckKind) ||
+      (battle.conceptId && std::ranges::none_of(world["concept_list"].Items(), isConcept)))
+    throw Refusal{APIStatus::PARAMETER_INVALID};
+}
+
 JsonNode Create(Call& call) {
   if (TournamentOf(call, call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
   Tournament battle;
@@ -347,6 +366,7 @@ JsonNode Create(Call& call) {
   battle.entryFrom = isAnnounced ? battle.battleFrom - 30 * MINUTE : call.now;
   battle.battleTo = battle.battleFrom + call.Int("battle_duration_min") * MINUTE;
   ReadForm(call, battle);
+  RequireOffered(call, battle);
   PayStake(call, battle.Stake());
   battle.members[call.Me().id] = {};
   if (const std::vector<std::string> invited = call.Texts("invite_user_id"); !invited.empty())

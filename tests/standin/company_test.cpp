@@ -295,6 +295,9 @@ TEST_F(Company, WhoeverIsLeftByHisPartnerHearsItWhereHeNeedsHim) {
   const JsonNode card = JsonNode::Object({{"card_uqid", lent.uqId}, {"card_id", lent.cardId}});
   AskFor(BOB, "/colosseum/rentallend", "card", JsonNode::Array({card}));
   AskFor(ANN, "/colosseum/rentaluse", "card_uqid", lent.uqId);
+  EXPECT_TRUE(
+      AskFor(BOB, "/colosseum/rentalrequest", "rental_request_card_id", JsonNode::Array({"none"})).Has("refused"))
+      << "she could not read it";
   const JsonNode borrowed = JsonNode::Object({{"card_uqid", "RENTAL-of-" + lent.uqId}});
   const JsonNode deck = JsonNode::Object(
       {{"deck_kind", "colosseum_a"}, {"deck_no", 1}, {"name", ""}, {"deck_card", JsonNode::Array({borrowed})}});

@@ -310,6 +310,21 @@ TEST_F(Tournaments, EachOptionOfTheirPromoterMakesADifference) {
     EXPECT_NE(CourseOf(one, deckKind), CourseOf(other, deckKind)) << other;
 }
 
+// Everybody reads of it.
+TEST_F(Tournaments, WhatTheirFormDoesNotOfferTroublesNobody) {
+  const auto listed = [this] {
+    return Ask("/custombattle/recommend", JsonNode::Object(), BOB)["custom_battle"].Count();
+  };
+  const std::size_t before = listed();
+  for (const char* options :
+       {R"({"deck_kind":"none"})", R"({"custom_battle_name":"\n"})", R"({"custom_battle_name":"12345678901"})",
+        R"({"concept_id":"none"})", R"({"ban_card_id":["none"]})", R"({"required_card_id":["none"]})",
+        R"({"battle_duration_min":100000})", R"({"battle_duration_min":-60})", R"({"entry_duration_min":100000})"}) {
+    EXPECT_NE(RefusalOf([&] { Open(options); }), "") << options;
+    EXPECT_EQ(RefusalOf([&] { EXPECT_EQ(listed(), before); }), "") << options;
+  }
+}
+
 TEST_F(Tournaments, NoRuleMakesRoomForADearerDeckThanAnother) {
   const struct {
     const char *options, *cost;
