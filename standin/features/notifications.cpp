@@ -68,16 +68,16 @@ JsonNode BattlesFor(Call& call, const std::string& cardId) {
   const auto add = [&](JsonNode battle, std::string_view type, std::string_view words, const QuestArea& area) {
     battles.Add(battle.Set("event_type", type).Set("text", Format(words, {area.name})));
   };
-  const auto addArea = [&](const QuestArea& area, std::string_view type, std::string_view link) {
-    add(JsonNode::Object({{"link", link}}), type, "<font color=#ffd850>{0}</font>で入手できます", area);
+  const auto addArea = [&](const QuestArea& area, std::string_view type, const char* menu) {
+    add(JsonNode::Object({{"link", menu + area.id}}), type, "<font color=#ffd850>{0}</font>で入手できます", area);
   };
   for (const QuestArea& area : Quests::Row(call.catalog).areas)
-    if (Brings(call, area, cardId)) addArea(area, "quest", "quest");
+    if (Brings(call, area, cardId)) addArea(area, "quest", "quest/");
   for (const StageRow& event : Quests::Events(call.catalog)) {
     for (const QuestArea& area : event.areas) {
       if (!Brings(call, area, cardId)) continue;
       if (Quests::TermFor(call, event).Holds(call.now))
-        addArea(area, event.kind, event.IsTower() ? "tower" : "kessen");
+        addArea(area, event.kind, "vscpu/");
       else if (const JsonNode goods = EventForCoins(call, area.id))
         add(goods, "store", "「{0}」を逆転コインで開催", area);
     }
@@ -138,17 +138,18 @@ JsonNode SetNotification(Call& call) {
 
 void TellOfNotifiedCards(Call& call, JsonNode& info) {
   const JsonNode registrations = Registrations(call);
-  JsonNode messages = JsonNode::Array();
+  std::string cards;
   for (const JsonMember& registration : registrations.Members()) {
     const std::string cardId(registration.Key());
-    if (RegistrationTime(call, cardId) <= 0 || !HasNewWay(call, cardId)) continue;
-    const JsonNode button = JsonNode::Object({{"name", "確認する"}, {"link", "event_notification"}});
-    messages.Add(
-        JsonNode::Object({{"title", "イベント駒通知"},
-                          {"text", Format("「{0}」が手に入るようになりました！", {call.catalog.Card(cardId).Name})},
-                          {"button", JsonNode::Array({button})}}));
+    if (RegistrationTime(call, cardId) > 0 && HasNewWay(call, cardId))
+      cards += "「" + call.catalog.Card(cardId).Name + "」";
   }
-  AddMessages(info, messages);
+  if (cards.empty()) return;
+  const JsonNode button = JsonNode::Object({{"name", "確認する"}, {"link", "event_notification"}});
+  const JsonNode message = JsonNode::Object({{"title", "イベント駒通知"},
+                                             {"text", cards + "が手に入るようになりました！"},
+                                             {"button", JsonNode::Array({button})}});
+  AddMessages(info, JsonNode::Array({message}));
 }
 
 void AddNotificationRoutes(Routes& routes) {

@@ -104,7 +104,7 @@ CustomBattleInfoModel::CustomBattleInfoModel(const JsonNode& node, const RewardR
       CupBanCardIdsAsRequiredCard(TextsOfArray(node["cup_ban_card_id"])),
       SkarvelRound2BanCardIds(TextsOfArray(node["skarvel_round2_ban_card_id"])),
       BattleArea(std::make_shared<CustomBattleAreaModel>(WithOwnBans(node), reader)),
-      ResultMessageList(std::in_place, node, reader),
+      ResultMessageList(node, reader),
       Boards(ReadRecords<BattleBoardModel>(node["custom_battle_board_list"])),
       RecommendRule(node),
       CanChooseDeckKinds(ReadEnums(node["can_choose_deck_kind"], DeckKind::UNKNOWN)),

@@ -98,7 +98,7 @@ struct CustomBattleInfoModel {
   PrizeModel Prize;
   std::vector<std::string> CupBanCardIdsAsRequiredCard, SkarvelRound2BanCardIds;
   std::shared_ptr<CustomBattleAreaModel> BattleArea;  // without an id while he takes part in none
-  std::optional<ResultMessageListModel> ResultMessageList;
+  ResultMessageListModel ResultMessageList;
   std::vector<BattleBoardModel> Boards;
   ImmutableRecommendEntryRuleModel RecommendRule;
   std::vector<DeckKind> CanChooseDeckKinds;

@@ -1,5 +1,7 @@
 // The top of the tournaments, to which every road returns. It asks how things stand, tells what has happened, and goes
 // on to where the player wants, or builds its own pages.
+#include <deque>
+
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/top_page.h"
@@ -70,6 +72,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     co_await LoadSwfBundles(std::move(artwork));
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_CUSTOM_BATTLE);
     info_ = co_await CustomBattleAPIRepository::GetInfo();
+    untold_.push_back(info_->ResultMessageList);
 
     // These count once, for this appearance.
     const NavigationOptions options = std::exchange(CurrentNavigationOptions, {});
@@ -112,11 +115,19 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     co_return false;
   }
 
-  // Once. True: he has followed a link away from here.
+  // Also those that came when a link led on at once. True: he has followed a link away from here.
   Task<bool> PresentResultMessages() {
-    const auto messages = std::exchange(info_->ResultMessageList, std::nullopt);
-    if (!messages || messages->IsEmptyMessage()) co_return false;
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await ResultMessagesController::Present(*messages);
+    while (!untold_.empty()) {
+      const ResultMessageListModel messages = untold_.front();
+      untold_.pop_front();
+      if (const bool isGone = co_await PresentList(messages); isGone) co_return true;
+    }
+    co_return false;
+  }
+
+  Task<bool> PresentList(ResultMessageListModel messages) {
+    if (messages.IsEmptyMessage()) co_return false;
+    const std::optional<ResultMessageCallbackInfo> chosen = co_await ResultMessagesController::Present(messages);
     if (chosen && chosen->ToContent == game::Content::CUSTOM_BATTLE_BATTLE_TERM) {
       MoveTo(chosen->ToContent);
       co_return true;
@@ -288,6 +299,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   std::vector<BannerModel> banners_;
   const CustomBattleReservations reservations_ = std::make_shared<CustomBattleReservationUseCase>();
   CustomBattleInfoPtr info_;
+  std::deque<ResultMessageListModel> untold_;  // that came with it
   Page selected_ = DETAIL;
   std::array<ScreenPtr, PAGES> pages_;
   std::shared_ptr<TabView> tabs_;
