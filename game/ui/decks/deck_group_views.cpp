@@ -125,15 +125,15 @@ DeckGroupsViewEdit::DeckGroupsViewEdit(const std::string& groupName, const CardD
   AddAsset();
   groups_ = AddDestroyableItem(
       Place(*Asset(), std::make_shared<DeckGroupsView>(groupName, decks, DeckGroupsView::Actions{})));
-  edit_ = Place(*Asset(), CreateDeckClip("DeckEditButton_M"), DeckView::PSD_PLATE_WIDTH / 2);
-  AddDestroyableItem(ButtonOn(*edit_, std::move(edit)));
+  const auto button = Place(*Asset(), CreateDeckClip("DeckEditButton_M"), DeckView::PSD_PLATE_WIDTH / 2);
+  edit_ = AddDestroyableItem(ButtonOn(*button, std::move(edit)));
   FillHeight(0);
 }
 
 void DeckGroupsViewEdit::FillHeight(float height) {
   constexpr float BUTTON_HEIGHT = 110, BUTTON_Y = 840;
   groups_->FillHeight(height - BUTTON_HEIGHT);
-  edit_->y = BUTTON_Y + groups_->Growth();
+  edit_->SetY(BUTTON_Y + groups_->Growth());
 }
 
 void DeckGroupsViewEdit::Update(const std::vector<std::string>& reasons, DeckAction showRule) {

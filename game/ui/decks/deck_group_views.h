@@ -12,6 +12,7 @@
 namespace game {
 
 class DeckGroupView;
+class UIShiftDownButtonSwf;
 
 class DeckGroupsView : public AppDisplayObjectContainer, public IPSDVerticalInfo {
  public:
@@ -54,7 +55,7 @@ class DeckGroupsViewEdit : public AppDisplayObjectContainer, public IPSDVertical
 
  private:
   std::shared_ptr<DeckGroupsView> groups_;
-  std::shared_ptr<MovieClip> edit_;
+  std::shared_ptr<UIShiftDownButtonSwf> edit_;
   std::shared_ptr<IncompleteDeckReasonView> reasons_;
 };
 
