@@ -187,7 +187,12 @@ void RegisterGimmic(GameMaster& gameMaster, Region region, const BattleCard& ori
   TurnStateMachine& machine = model.TStateMachine;
   machine.RegisterSkill(card->Skill_Secondary, model.SkillLocationRegistry);
   machine.CreateSkillThenRegisterInvokeAndRemove(Step::END, mVisitor, region, true);
-  if (!card->Skill_Primary->IsNull()) Starter(mVisitor, machine, card->Skill_Primary, region).Start(presentation);
+  if (card->Skill_Primary->IsNull()) return;
+  try {
+    Starter(mVisitor, machine, card->Skill_Primary, region).Start(presentation);
+  } catch (const std::exception& error) {  // a newer card's skill: the card stands there without it
+    CrashReportHelper::LogException(error);
+  }
 }
 
 // BLACK moves first.

@@ -56,7 +56,10 @@ Routine2Ptr CreateGimmicPiece(const GameMaster& game, Region region, const Battl
       Routine2::Func(attach));
 }
 
-Routine2Ptr ShowFX(GameMaster& game, const SkillPtr& skill, Location location) {
+Routine2Ptr ShowFX(GameMaster& game, const BattleCardPtr& card, Location location) {
+  // Only for its looks: it never enters the battle.
+  SkillLocationRegistry locations = game.Model().SkillLocationRegistry;
+  const SkillPtr skill = SkillFactory::Create(SkillUtils::ReplaceSkillDefForClockSkill(card->Skill_Primary, locations));
   if (skill->IsNull()) return Routine2::Empty();
   const BattleModel& model = game.Model();
   const Region players = game.PlayersRegion();
@@ -81,14 +84,10 @@ Routine2Ptr ShowAll(GameMaster& game, const std::function<Routine2Ptr(GamePiece&
     const BattleCardPtr card = GimmicDeck(*cell, game).GetCardByIndex(GimmicIndex(*cell));
     const Handle<GamePiece> piece = PieceAt(location);
     if (!card || !piece) continue;
-    // Only for its looks: it never enters the battle.
-    SkillLocationRegistry locations = game.Model().SkillLocationRegistry;
-    const SkillPtr skill =
-        SkillFactory::Create(SkillUtils::ReplaceSkillDefForClockSkill(card->Skill_Primary, locations));
     const int number = static_cast<int>(all->Count());
     all->Add(Routine2::Serial({CreateGimmicPiece(game, GimmicRegion(*cell, game), card, location),
                                Routine2::Lazy([=] { return piece ? appear(*piece, number) : Routine2::Empty(); }),
-                               Routine2::Lazy([&game, skill, location] { return ShowFX(game, skill, location); })}));
+                               Routine2::Lazy([&game, card, location] { return ShowFX(game, card, location); })}));
   }
   return all;
 }

@@ -69,6 +69,15 @@ TEST(Gimmics, CurseTheFirstTurn) {
   }
 }
 
+// So it is where this program lacks a name that the skill has.
+TEST(Gimmics, OfNewerCardsStandWithoutTheirSkills) {
+  TestBattle battle({}, All("c07"), BoardWith(0, 15));
+  battle.Opponent().GetCardByIndex(15)->Skill_Primary->Method = "NewMethod";
+  Gimmic::SetupGimmicModels(battle.Game);
+  EXPECT_EQ(battle.Board().GetCellByLocation(OTHER_CORNER).CardID(), "c07");
+  battle.Put("plain");
+}
+
 // Every sample card can stand there from the start, and the battle goes on.
 TEST(Gimmics, StartTheirSkillsWithoutErrors) {
   ClearCrashReports();
