@@ -192,7 +192,7 @@ TEST_F(Sdk, RanksUnlockTheirAchievements) {
   GooglePlayService::ShowAchievementUI();
   loop.Frame();
   ASSERT_EQ(WebViewPanel::All().size(), 1u);
-  EXPECT_EQ(WebViewPanel::All()[0]->Lines()->at(1).words, "★ ランク10");
+  EXPECT_EQ(WebViewPanel::All()[0]->Lines()->at(2).words, "★ ランク10");
   WebViewPanel::All()[0]->Follow("app:close");
   EXPECT_TRUE(WebViewPanel::All().empty());
 }
