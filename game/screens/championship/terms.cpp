@@ -88,7 +88,7 @@ class SkarvelTermViewController : public RebuiltViewController {
 
   // On another day there may be another term: the versus menu, from which he came, asks for it.
   Task<> Enter() override {
-    if (!DateTimeUtils::IsSameLocalDate(context_.CurrentTime, APIClock::Now())) co_return Pop();
+    if (!DateTimeUtils::IsSameLocalDate(askedAt_, APIClock::Now())) co_return Pop();
     co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON));
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SKARVEL);
     if (const bool hasAgreed = co_await PresentAgreementIfRequired(); !hasAgreed) co_return Pop();
@@ -294,6 +294,7 @@ class SkarvelTermViewController : public RebuiltViewController {
   }
 
   SkarvelSeasonContext context_;
+  const double askedAt_ = context_.CurrentTime;
   std::optional<ResultMessageListModel> messages_;
   const SkarvelTerm term_;
   std::size_t selected_ = 0;
