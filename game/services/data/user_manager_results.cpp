@@ -1,4 +1,5 @@
 // Writes what the server has answered into the player's record.
+#include "game/base/text/html_utils.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/rewards/result_messages.h"
 #include "game/models/shop/purchase_results.h"
@@ -184,7 +185,7 @@ void UserManager::ChangeUsername(const std::string& newName, Done done) {
   const APIRequest request = Endpoints::ChangeNameAPI(newName);
   const std::string sent(request.Data()["user_name"].Value());
   SendPaying(request, WhileAlive([this, sent, done](const JsonNode&) {
-               user_.Username = sent;
+               user_.Username = HtmlUtils::PlainName(sent);
                RaiseUpdate();
                if (done) done(std::nullopt);
              }),
