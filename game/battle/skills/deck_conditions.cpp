@@ -1,5 +1,6 @@
 #include "game/battle/skills/deck_conditions.h"
 
+#include "game/base/crash_report.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/setup/battle_constant.h"
 #include "game/battle/setup/battle_deck.h"
@@ -25,7 +26,8 @@ class DeckAlone {
     try {
       const SkillPtr skill = SkillFactory::Create(definition.Clone());
       return IsSatisfied(*skill->Condition_Start(), *skill) && IsSatisfied(*skill->Condition(), *skill);
-    } catch (const std::exception&) {  // reported there: a skill that a newer card brings does nothing in a battle
+    } catch (const std::exception& error) {  // a skill that a newer card brings does nothing in a battle
+      CrashReportHelper::LogException(error);
       return false;
     }
   }

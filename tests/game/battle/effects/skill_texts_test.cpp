@@ -12,6 +12,7 @@
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/skills/skill.h"
+#include "game/battle/skills/skill_factory.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_description.h"
 #include "game/definitions/skills/skill_extension.h"
@@ -176,6 +177,7 @@ TEST(SkillTexts, TellWhatIsPlayed) {
     const ISkillDef& skill = *card->Skill_Primary;
     const std::string text = TextOf(skill);
     SCOPED_TRACE(id + " " + text);
+    EXPECT_NO_THROW(SkillFactory::Create(card->Skill_Primary)) << "a battle goes on without it";
 
     for (const JsonMember& value : skill.Param["param"].Members()) {
       const std::string_view amount = value.value.Value();
