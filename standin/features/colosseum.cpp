@@ -604,8 +604,8 @@ JsonNode QuickSearch(Call& call) {
 
 JsonNode RegisterPair(Call& call) {
   Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("partner_user_id")).value_or(0));
+  me.Join(other);  // refused if they are a pair: the answer was lost, and the other may have left the room since
   RequireAcceptedBy(call, other.id);
-  me.Join(other);
   me.Keep();
   other.Keep();
   return {};

@@ -294,7 +294,9 @@ TEST_F(Meeting, NobodyIsFoughtOrTakenForAPartnerUnlessHeHasAccepted) {
   EXPECT_EQ(refusals(), (Heard{"ERRORS_MEMBER_DELETED", "", ""}));
   bob->room.Leave(true);
   Pass(1);
-  EXPECT_EQ(refusals(), all);
+  EXPECT_EQ(refusals(),
+            (Heard{"ERRORS_MEMBER_DELETED", "ERRORS_START_STRANGER", "ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED"}))
+      << "who asks again, for the answer was lost, hears that they are a pair";
 }
 
 // --- The search
