@@ -256,10 +256,11 @@ std::string NewTournamentId(Records& records) {
   return id;
 }
 
-// What is settled is kept for its report; the rest, until it has been settled.
+// What is settled is kept for its report, and for that of the organisers' event in which it was held; the rest, until
+// it has been settled.
 void SaveTournament(Records& records, const Tournament& tournament) {
   const std::optional<Tournament::Event> next = tournament.NextEventAt(NEVER);
-  const double end = tournament.battleTo + Tournament::RESULT;
+  const double end = tournament.battleTo + 2 * Tournament::RESULT;
   records.store.Put("tournament", tournament.id, WriteRecord(tournament), next ? std::nullopt : std::optional(end));
 
   std::map<std::string, TournamentDate> dates = TournamentDates(records);

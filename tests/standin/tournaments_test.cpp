@@ -156,5 +156,28 @@ TEST_F(FriendsTournament, ItsTagsComeInTheMonthInWhichTheyWereEarned) {
   EXPECT_EQ(tags(), expected);
 }
 
+// Whoever held one on its first day reads of it until its last.
+TEST_F(FriendsTournament, TheResultOfTheOrganisersEventStays) {
+  const auto ranked = [this] {
+    std::vector<std::string> ids;
+    const JsonNode event = Ask(ANN, "/custombattle/createeventranking", JsonNode::Object({{"event_id", "organisers"}}));
+    for (const JsonNode& battle : event["custom_battle"].Items()) ids.emplace_back(battle["custom_battle_id"].Value());
+    return ids;
+  };
+  Home(ANN);  // on the world's first day
+  now += 14.5 * DAY;
+  const JsonNode id = Open(0);
+  Join(BOB, id);
+  now += 15 * MINUTE;
+  Fight(id, ANN, BOB);
+  Fight(id, BOB, ANN);
+  now += 8 * DAY;
+  const std::vector<std::string> result = ranked();
+  EXPECT_EQ(std::ranges::count(result, id.Value()), 1);
+  now += 3 * DAY;
+  for (int start = 0; start < 2; ++start) store.ForgetOutdated(now);
+  EXPECT_EQ(ranked(), result);
+}
+
 }  // namespace
 }  // namespace standin
