@@ -12,11 +12,6 @@
 namespace standin {
 namespace {
 
-std::string TextOfScalar(const JsonNode& node) {
-  if (node.Kind() != JsonKind::String) throw Refusal{APIStatus::PARAMETER_INVALID};
-  return std::string(node.Value());
-}
-
 // Adds what that list does not tell yet.
 void AddMissing(JsonNode list, const JsonNode& items, const std::string& id) {
   for (const JsonNode& item : items.Items()) {
@@ -26,32 +21,6 @@ void AddMissing(JsonNode list, const JsonNode& items, const std::string& id) {
 }
 
 }  // namespace
-
-std::string Call::Text(std::string_view key) const {
-  return TextOfScalar(data[key]);
-}
-
-template <class T>
-T Call::Number(std::string_view key) const {
-  const std::optional<T> number = TryReadNumber<T>(Text(key));
-  if (!number) throw Refusal{APIStatus::PARAMETER_INVALID};
-  return *number;
-}
-
-int Call::Int(std::string_view key) const {
-  return Number<int>(key);
-}
-
-bool Call::Flag(std::string_view key) const {
-  return Number<bool>(key);
-}
-
-std::vector<std::string> Call::Texts(std::string_view key) const {
-  if (data[key].Kind() != JsonKind::Array) throw Refusal{APIStatus::PARAMETER_INVALID};
-  std::vector<std::string> texts;
-  for (const JsonNode& item : data[key].Items()) texts.push_back(TextOfScalar(item));
-  return texts;
-}
 
 Player& Call::Me() {
   if (!me_) throw Refusal{APIStatus::ERRORS_SESSION_INVALID};

@@ -13,6 +13,7 @@
 
 #include "engine/base/describe.h"
 #include "standin/player.h"
+#include "standin/request.h"
 #include "standin/store.h"
 
 namespace standin {
@@ -83,20 +84,13 @@ class AtMoment {
   const double now_;
 };
 
-class Call : public Records {
+class Call : public Records, public Request {
  public:
   Call(JsonNode data, double now, Store& store, const Catalog& catalog, std::string liveServer)
-      : Records(now, store, catalog), data(std::move(data)), liveServer(std::move(liveServer)) {}
+      : Records(now, store, catalog), Request(std::move(data)), liveServer(std::move(liveServer)) {}
 
-  const JsonNode data;
   const std::string liveServer;
   const PlayServer* play = nullptr;  // who listens for invitations, and who is in a room
-
-  // The request's keys. One that is missing or of another kind refuses it.
-  std::string Text(std::string_view key) const;
-  int Int(std::string_view key) const;
-  bool Flag(std::string_view key) const;
-  std::vector<std::string> Texts(std::string_view key) const;
 
   Player& Me();        // whose session it carries
   JsonNode Changes();  // of what he owns, since the request began
@@ -119,8 +113,6 @@ class Call : public Records {
 
  private:
   friend class AsPlayer;
-  template <class T>
-  T Number(std::string_view key) const;
 
   Player* me_ = nullptr;
   std::optional<Player> before_;

@@ -49,6 +49,7 @@ bool MayComePlain(std::string_view path) {
 GameServer::GameServer(const std::string& file, const Catalog& catalog, PayloadCipher cipher, double now)
     : store_(Store::Mended(file)), catalog_(catalog), cipher_(std::move(cipher)), routes_(AllRoutes(catalog)) {
   BringUpToDate(store_);
+  UnsettledError::TryAllAgain(store_);
   store_.ForgetOutdated(now);
 }
 
@@ -76,19 +77,17 @@ JsonNode GameServer::Answer(std::string_view path, std::string_view body, const 
   }
   try {
     const JsonNode request = Open(path, body);
-    Store::Transaction transaction(store_);
-    Call call(request["data"], now, store_, catalog_, liveServer);
-    call.play = play;
-    if (route->second.needsSession) call.SetCaller(OwnerOfSession(call, request["session"].Value()));
-    JsonNode data = RunOnce(call, path, route->second);
-    if (const JsonNode& more = catalog_.Json("additions.json")[path])
-      Complete(data = data.Clone(), Held(store_, now, more));
-    if (faults.bansEverybody && call.HasCaller()) {
-      return Envelope(APIStatus::ERRORS_GENERATESESSION_INVALIDUSER, faults, now).Set("user_id", call.Me().id);
-    }
-    call.Save();
-    transaction.Commit();
-    return Envelope(APIStatus::SUCCESS, faults, now).Set("data", data);
+    std::int64_t banned = 0;
+    const JsonNode data = Transact(request["data"], now, [&](Call& call) {
+      if (route->second.needsSession) call.SetCaller(OwnerOfSession(call, request["session"].Value()));
+      JsonNode answer = RunOnce(call, path, route->second);
+      if (const JsonNode& more = catalog_.Json("additions.json")[path])
+        Complete(answer = answer.Clone(), Held(store_, now, more));
+      if (faults.bansEverybody && call.HasCaller()) banned = call.Me().id;
+      return banned ? JsonNode() : answer;
+    });
+    return banned ? Envelope(APIStatus::ERRORS_GENERATESESSION_INVALIDUSER, faults, now).Set("user_id", banned)
+                  : Envelope(APIStatus::SUCCESS, faults, now).Set("data", data);
   } catch (const Refusal& refusal) {
     NoteRefusal(path, refusal.status);
     JsonNode answer = Envelope(refusal.status, faults, now);
@@ -118,7 +117,7 @@ JsonNode GameServer::Open(std::string_view path, std::string_view body) const {
 // A transaction id that has been answered before gets the same answer, and has no effect.
 JsonNode GameServer::RunOnce(Call& call, std::string_view path, const Route& route) {
   std::string key;
-  if (call.HasCaller() && call.data.Has("transaction_id")) {
+  if (call.HasCaller() && call.Has("transaction_id")) {
     key = Format("{0} {1} {2}", {NumberText(call.Me().id), path, call.Text("transaction_id")});
     if (const auto before = store_.Get("answer", key)) return JsonNode::Parse(*before);
   }
@@ -130,18 +129,33 @@ JsonNode GameServer::RunOnce(Call& call, std::string_view path, const Route& rou
   return data;
 }
 
+JsonNode GameServer::Transact(const JsonNode& data, double now, const std::function<JsonNode(Call&)>& act) {
+  while (true) {
+    try {
+      Store::Transaction transaction(store_);
+      Call call(data, now, store_, catalog_, liveServer);
+      call.play = play;
+      JsonNode answer = act(call);
+      if (!answer) return answer;
+      call.Save();
+      transaction.Commit();
+      return answer;
+    } catch (const UnsettledError& error) {
+      error.LeaveOut(store_);
+    }
+  }
+}
+
 JsonNode GameServer::ActFor(std::int64_t playerId, double now, const std::function<JsonNode(Call&)>& act) {
-  Store::Transaction transaction(store_);
-  Call call({}, now, store_, catalog_, liveServer);
-  Player* player = call.Find(playerId);
-  if (!player) throw Refusal{APIStatus::ERRORS_GENERATESESSION_INVALIDUSER};
-  call.SetCaller(*player);
-  SettleEnded(call);
-  JsonNode answer = act(call);
-  SettleReached(call);
-  call.Save();
-  transaction.Commit();
-  return answer;
+  return Transact({}, now, [&](Call& call) {
+    Player* player = call.Find(playerId);
+    if (!player) throw Refusal{APIStatus::ERRORS_GENERATESESSION_INVALIDUSER};
+    call.SetCaller(*player);
+    SettleEnded(call);
+    JsonNode answer = act(call);
+    SettleReached(call);
+    return answer;
+  });
 }
 
 std::string GameServer::PageNow(std::string_view html, double now) {
@@ -152,17 +166,16 @@ std::string GameServer::PageNow(std::string_view html, double now) {
 }
 
 void GameServer::CountPage(std::string_view page, std::string_view session, double now) {
-  Store::Transaction transaction(store_);
-  Call call({}, now, store_, catalog_, liveServer);
-  try {
-    call.SetCaller(OwnerOfSession(call, session));
-  } catch (const Refusal&) {  // it has expired: he reads the page all the same
-    return;
-  }
-  CountMission(call, "page " + std::string(page));
-  SettleReached(call);
-  call.Save();
-  transaction.Commit();
+  Transact({}, now, [&](Call& call) {
+    try {
+      call.SetCaller(OwnerOfSession(call, session));
+    } catch (const Refusal&) {  // it has expired: he reads the page all the same
+      return JsonNode();
+    }
+    CountMission(call, "page " + std::string(page));
+    SettleReached(call);
+    return JsonNode::Object();
+  });
 }
 
 bool GameServer::IsSessionOf(std::string_view session, std::string_view userId, double now) {

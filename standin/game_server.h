@@ -37,6 +37,8 @@ class GameServer {
   void ExpireSessions();
 
  private:
+  // One transaction of the store. Whoever answers nothing has changed nothing.
+  JsonNode Transact(const JsonNode& data, double now, const std::function<JsonNode(Call&)>& act);
   JsonNode RunOnce(Call& call, std::string_view path, const Route& route);
 
   Store store_;

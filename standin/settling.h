@@ -3,6 +3,8 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
+#include <string>
 #include <vector>
 
 #include "standin/call.h"
@@ -14,6 +16,7 @@ namespace standin {
 struct Due {
   double at = 0;
   std::function<void(Call&)> settle = {};
+  std::string of = {};  // what all share, such as a tournament; else it is the caller's
 };
 
 struct Settler {
@@ -22,6 +25,18 @@ struct Settler {
   void (*addDue)(Call& call, std::vector<Due>& due) = nullptr;
   // Gives the caller what he has reached by now, once.
   void (*giveReached)(Call& call) = nullptr;
+};
+
+// Something has failed to be settled. The server takes back what the request has done, leaves that one thing out and
+// answers anew: so it fails nobody's request. At the next start it is tried again.
+class UnsettledError : public std::runtime_error {
+ public:
+  UnsettledError(std::string name, const std::string& why);
+  void LeaveOut(Store& store) const;
+  static void TryAllAgain(Store& store);
+
+ private:
+  std::string name_;
 };
 
 // Before a request: all that has ended since the last one, in the order of time.

@@ -136,7 +136,7 @@ JsonNode KnownDevice(Call& call) {
 
 JsonNode AddDevice(Call& call) {
   for (const Provider& provider : PROVIDERS) {
-    if (!call.data.Has(provider.tokenKey)) continue;
+    if (!call.Has(provider.tokenKey)) continue;
     const Player& player = Lookup(call, "link " + provider.name, call.Text(provider.tokenKey), provider.notLinked);
     const std::string token = NewSecret();
     call.store.Put("activation", token, NumberText(player.id), call.now + DAY);

@@ -45,7 +45,7 @@ JsonNode Start(Call& call) {
   Player& me = call.Me();
   const QuestStage stage = Quests::OpenStage(call, call.Text("stage_id"));
   Quests::CheckEntry(call, stage, me.Deck(stage.isFloor ? "tower" : "normal", call.Int("deck_no")));
-  const bool hasFriend = call.data.Has("helper_token") && IsFriend(call, HelperOf(call, call.Text("helper_token")));
+  const bool hasFriend = call.Has("helper_token") && IsFriend(call, HelperOf(call, call.Text("helper_token")));
   const int staminaBefore = me.stamina;
   me.SpendStamina(stage.stamina);
 

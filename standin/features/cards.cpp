@@ -106,9 +106,9 @@ JsonNode Withdraw(Call& call) {
 
 JsonNode SellFromBank(Call& call) {
   JsonNode entries = JsonNode::Array();
-  for (const JsonNode& sale : call.data["card"].Items()) {
-    const std::string cardId(sale["card_id"].Value());
-    const int count = std::max(0, AppModel::ParseJSONValue(sale, "sale_count", 0));
+  for (const Request& sale : call.Parts("card")) {
+    const std::string cardId = sale.Text("card_id");
+    const int count = std::max(0, sale.Int("sale_count"));
     entries.Add(ChangeBank(call.Me(), cardId, -count, APIStatus::ERRORS_SALECARD_SHORTCOUNT));
     SellCards(call, cardId, count);
   }

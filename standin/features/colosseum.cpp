@@ -496,11 +496,10 @@ JsonNode TagInfo(Call& call) {
 
 JsonNode SetStyles(Call& call) {
   std::vector<int> styles;
-  for (const JsonNode& id : call.data["set_playstyle_id"].Items()) {
-    const auto number = TryReadNumber<int>(id.Value()).value_or(0);
+  for (const std::int64_t number : call.Ids("set_playstyle_id")) {
     if (number < 1 || number > std::ssize(Facts(call, "playstyles").Items()))
       throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHPLAYSTYLE};
-    styles.push_back(number);
+    styles.push_back(static_cast<int>(number));
   }
   if (styles.size() > 2) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_INVALIDPLAYSTYLECOUNT};
   Partner me(call, call.Me().id);
@@ -510,7 +509,7 @@ JsonNode SetStyles(Call& call) {
 }
 
 JsonNode SearchById(Call& call) {
-  const std::int64_t id = call.data.Has("user_id") ? TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0)
+  const std::int64_t id = call.Has("user_id") ? call.Id("user_id")
                                                    : IdOfUqId(call, call.Text("user_uqid"));
   const Partner me(call, call.Me().id), other(call, id);
   me.RequireOther(other);
@@ -528,7 +527,7 @@ JsonNode SearchFriends(Call& call) {
 }
 
 JsonNode Apply(Call& call) {
-  Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0));
+  Partner me(call, call.Me().id), other(call, call.Id("user_id"));
   me.RequireOther(other);
   if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
@@ -603,7 +602,7 @@ JsonNode QuickSearch(Call& call) {
 }
 
 JsonNode RegisterPair(Call& call) {
-  Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("partner_user_id")).value_or(0));
+  Partner me(call, call.Me().id), other(call, call.Id("partner_user_id"));
   me.Join(other);  // refused if they are a pair: the answer was lost, and the other may have left the room since
   RequireAcceptedBy(call, other.id);
   me.Keep();
@@ -628,9 +627,8 @@ JsonNode Lend(Call& call) {
   Partner me(call, call.Me().id);
   me.RequirePartner();
   std::vector<JsonNode> lent;
-  for (const JsonNode& card : call.data["card"].Items()) {
-    const std::string uqId(card["card_uqid"].Value());
-    const std::string_view cardId = card["card_id"].Value();
+  for (const Request& card : call.Parts("card")) {
+    const std::string uqId = card.Text("card_uqid"), cardId = card.Text("card_id");
     const auto known = FindCard(me.record.lent, uqId);
     const auto owned = std::ranges::find(call.Me().cards, uqId, &OwnedCard::uqId);
     const bool isKnown = known != me.record.lent.end() && (*known)["card_id"].Value() == cardId;
@@ -756,7 +754,7 @@ void RequireColosseum(Call& call) {
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_COLOSSEUMOUTOFSCHEDULE};
   if (!IsForPairs(call, event["colosseum_id"].Value())) return;
   Partner(call, call.Me().id).RequirePartner();
-  const auto opponent = TryReadNumber<std::int64_t>(call.data["opponent_user_id"].Value()).value_or(0);
+  const auto opponent = call.Has("opponent_user_id") ? call.Id("opponent_user_id") : 0;
   if (call.Find(opponent) && !Partner(call, opponent).HasPartner())
     throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_OPPONENTDISBAND};
 }

@@ -22,7 +22,7 @@ namespace {
 constexpr std::size_t DECK_NAME_LENGTH = 10;
 
 int GroupNoOf(const Call& call) {
-  return call.data.Has("group_no") ? call.Int("group_no") : 0;
+  return call.Int("group_no", 0);
 }
 
 // --- Lists
@@ -173,9 +173,8 @@ bool IsLent(Call& call, const std::string& kind, std::string_view uqId) {
 JsonNode SetDeck(Call& call) {
   OwnedDeck& deck = Decks::Named(call);
   std::vector<std::string> cards;
-  for (const JsonNode& place : call.data["deck_card"].Items()) {
-    if (place.Kind() == JsonKind::Null) continue;
-    const std::string uqId(place["card_uqid"].Value());
+  for (const Request& place : call.Parts("deck_card")) {
+    const std::string uqId = place.Text("card_uqid");
     if (std::ranges::count(cards, uqId) > 0) throw Refusal{APIStatus::ERRORS_DECK_INVALIDPARAM};
     RequirePartnerFor(call, uqId);
     cards.push_back(IsLent(call, deck.kind, uqId) ? uqId : call.Me().Card(uqId).uqId);
@@ -291,7 +290,7 @@ std::vector<OwnedDeck*> NamedGroup(Call& call) {
 
 JsonNode Brought(Call& call, std::string_view kind) {
   Player& me = call.Me();
-  if (call.data.Has("trial_deck_id")) return TrialDeck(call, NumberText(me.id), call.Text("trial_deck_id"));
+  if (call.Has("trial_deck_id")) return TrialDeck(call, NumberText(me.id), call.Text("trial_deck_id"));
   return WithBorrowedCards(call, me.id, me.DeckJson(me.Deck(kind, call.Int("deck_no"))));
 }
 
@@ -311,7 +310,7 @@ void SetGroupName(Call& call, int groupNo, const std::string& name) {
 }
 
 std::string Words(const Call& call, std::string_view key, std::size_t maxLength, APIStatus refusal) {
-  const std::string text = call.data.Has(key) ? call.Text(key) : "";
+  const std::string text = call.Text(key, "");
   if (Utf16Length(text) > maxLength || std::ranges::any_of(text, [](unsigned char c) { return c < ' '; }))
     throw Refusal{refusal};
   return text;

@@ -377,7 +377,7 @@ void PayStars(const Drawn& drawn, int price) {
 JsonNode Stars(Call& call) {
   const Drawn drawn(call, call.Text("gacha_id"));
   const int times = CheckDraw(drawn, call.Int("times"));
-  if (call.data.Has("gacha_ticket_id") || TakesTicketsAlone(drawn)) {
+  if (call.Has("gacha_ticket_id") || TakesTicketsAlone(drawn)) {
     const std::string ticket = call.Text("gacha_ticket_id");
     if (ticket != drawn.gacha["ticket"]["id"].Value()) throw Refusal{APIStatus::ERRORS_GACHA_TICKETIDWRONG};
     call.Me().purse.Pay("gacha_ticket", 1, ticket, APIStatus::ERRORS_GACHA_SHORTAGETICKET);
@@ -518,7 +518,7 @@ JsonNode BingoStatus(Call& call) {
 
 JsonNode SelectPickUp(Call& call) {
   const Drawn drawn(call, call.Text("gacha_id"));
-  std::string picked = call.data.Has("ps_group") ? call.Text("ps_group") : "";
+  std::string picked = call.Text("ps_group", "");
   if (picked.empty())
     picked = drawn.gacha["pick_up"][static_cast<size_t>(std::max(0, call.Int("ps_chara") - 1))].Value();
   if (PickableCards(drawn.gacha, picked).empty()) throw Refusal{APIStatus::ERRORS_GACHA_NOTHINGTOCHOICE};
@@ -556,7 +556,7 @@ const GameRules WATCH{"watch", "costimergacha", "time", JudgeTime}, TAPS{"taps",
 JsonNode StartGame(Call& call, const GameRules& rules) {
   const Drawn drawn(call, rules.gachaId);
   JsonNode state = drawn.state;
-  if (call.data["token"].Value() != state["token"].Value() || NumberOf(state, "spins") > 0)
+  if (call.Text("token", "") != state["token"].Value() || NumberOf(state, "spins") > 0)
     throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
   const int tries = NumberOf(state, "tries") + 1;
   state.Set("tries", tries).Set("playing", true).Remove("result");

@@ -214,8 +214,8 @@ JsonNode ReceiveMany(Call& call) {
   int kept = 0;
   for (const JsonNode& gift : box.Waiting()) {
     if (std::ssize(received) == call.Int("count")) break;
-    if (call.data.Has("exclude") && IsOfKind(call, gift, call.Text("exclude"))) continue;
-    if (call.data.Has("only") && !IsOfKind(call, gift, call.Text("only"))) continue;
+    if (call.Has("exclude") && IsOfKind(call, gift, call.Text("exclude"))) continue;
+    if (call.Has("only") && !IsOfKind(call, gift, call.Text("only"))) continue;
     if (!box.HasRoomFor(gift)) {
       ++kept;
       continue;

@@ -118,7 +118,7 @@ Figures WorkOut(const Catalog& catalog, const OwnedCard& base, const std::vector
 }
 
 void Compare(Call& call, const Figures& figures) {
-  const auto sent = [&](const char* key) { return AppModel::ParseJSONValue(call.data, key, -1.0); };
+  const auto sent = [&](const char* key) { return call.Real(key, -1); };
   const auto differs = [](double a, double b) { return std::abs(a - b) > 1e-6 * std::max(1.0, std::abs(b)); };
   if (differs(sent("exp"), static_cast<float>(figures.exp))) throw Refusal{APIStatus::ERRORS_POWERUPCARD_CALCEXPWRONG};
   if (differs(sent("gold"), static_cast<float>(figures.gold)))
@@ -143,9 +143,9 @@ std::vector<OwnedCard> TakeMaterials(Call& call, const RefusedMaterials& refused
   if (!uqIds.empty()) taken = TakeCards(call.Me(), uqIds, refused.isBusy, refused.isFavorite);
   for (const OwnedCard& card : taken)
     if (card.isProtected) throw Refusal{refused.isProtected};
-  for (const JsonNode& entry : call.data["material_card_bank"].Items()) {
-    const std::string cardId(entry["card_id"].Value());
-    const int count = std::max(0, AppModel::ParseJSONValue(entry, "count", 0));
+  for (const Request& entry : call.Parts("material_card_bank")) {
+    const std::string cardId = entry.Text("card_id");
+    const int count = std::max(0, entry.Int("count"));
     bank.Add(ChangeBank(call.Me(), cardId, -count, refused.isMissing));
     OwnedCard copy;
     copy.cardId = cardId;
@@ -392,9 +392,9 @@ JsonNode SellItems(Call& call) {
   Player& me = call.Me();
   const std::int64_t goldBefore = me.purse.Of("gold");
   JsonNode sold = JsonNode::Array();
-  for (const JsonNode& sale : call.data["evoitem"].Items()) {
-    const std::string itemId(sale["evoitem_id"].Value());
-    const int count = AppModel::ParseJSONValue(sale, "sale_count", 0);
+  for (const Request& sale : call.Parts("evoitem")) {
+    const std::string itemId = sale.Text("evoitem_id");
+    const int count = sale.Int("sale_count");
     if (!items.Has(itemId) || count < 1) throw Refusal{APIStatus::ERRORS_EVOITEM_NOEVOITEM};
     const std::int64_t before = me.purse.Of("evoitem", itemId);
     me.purse.Pay("evoitem", count, itemId, APIStatus::ERRORS_SALEEVOITEM_SHORTCOUNT);

@@ -36,7 +36,7 @@ Handicap HandicapOf(Call& call) {
 }
 
 Challenge ChallengeOf(Call& call, std::string_view type) {
-  Challenge challenge{.rule = DeckRule(call, type, std::string(call.data["deck_kind"].Value())),
+  Challenge challenge{.rule = DeckRule(call, type, call.Text("deck_kind", "")),
                       .percent = HandicapOf(call).percent};
   const JsonNode deck = Decks::Brought(call, challenge.rule["deck_kind"].Value());
   for (const JsonNode& card : deck["deck_card"].Items())
@@ -58,7 +58,7 @@ JsonNode ComputerJson(Call& call, std::int64_t id, const Challenge& challenge) {
 }
 
 Player& NamedPlayer(Call& call, std::string_view key) {
-  return call.Get(TryReadNumber<std::int64_t>(call.Text(key)).value_or(0));
+  return call.Get(call.Id(key));
 }
 
 // All but the caller.
@@ -94,27 +94,27 @@ void Name(Call& call, std::int64_t id) {
 std::string QueueOf(const Call& call, const std::string& path) {
   std::string queue = path;
   for (const char* key : {"colosseum_id", "cup_id", "custom_battle_id", "round", "term_id", "pvp_group"})
-    queue += " " + std::string(call.data[key].Value());
+    queue += " " + call.Text(key, "");
   if (path == "nearsearch") return queue;
-  const std::string_view kind = call.data["deck_kind"].Value();
-  return queue + " " + std::string(kind.empty() ? "normal" : kind);
+  const std::string kind = call.Text("deck_kind", "");
+  return queue + " " + (kind.empty() ? "normal" : kind);
 }
 
 JsonNode RenewTicket(Call& call, const std::string& path) {
   JsonNode ticket = TicketOf(call, call.Me().id);
-  if (!ticket || ticket["ticket"].Value() != call.data["ticket"].Value()) {
+  if (!ticket || ticket["ticket"].Value() != call.Text("ticket", "")) {
     const std::string text = ToHex(Md5(NumberText(call.Me().id) + " " + NumberText(call.now)));
     ticket = JsonNode::Object({{"ticket", text}, {"queue", QueueOf(call, path)}, {"polls", 0}});
   }
   ticket.Set("polls", ReadNumber<int>(ticket["polls"].Value()) + 1).Set("until", call.now + TICKET_LIFE);
-  if (call.data.Has("deck_group_no")) ticket.Set("group", call.Int("deck_group_no"));
+  if (call.Has("deck_group_no")) ticket.Set("group", call.Int("deck_group_no"));
   Keep(call, call.Me().id, ticket);
   return ticket;
 }
 
 // Partners fight their colosseum side by side, each his own battles.
 bool CanMeet(Call& call, std::int64_t id) {
-  return IsListening(call, id) && !IsPartner(call, call.data["colosseum_id"].Value(), id);
+  return IsListening(call, id) && !IsPartner(call, call.Text("colosseum_id", ""), id);
 }
 
 std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
@@ -144,7 +144,7 @@ std::string TypeOf(const Call& call, const std::string& queue) {
 JsonNode Match(Call& call, const std::string& path) {
   RequireOpen(call, TypeOf(call, path));
   const JsonNode mine = RenewTicket(call, path);
-  const bool takesDeckGroups = call.data.Has("deck_group_no");
+  const bool takesDeckGroups = call.Has("deck_group_no");
   const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
   JsonNode answer = JsonNode::Object();
   if (IsNamed(call, mine)) return answer.Set("ticket", mine["ticket"]);
@@ -200,13 +200,13 @@ JsonNode IdSearch(Call& call) {
 
 JsonNode Opponent(Call& call) {
   if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"), {});
-  return OpponentJson(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0));
+  return OpponentJson(call, call.Id("user_id"));
 }
 
 // --- Decks
 
 JsonNode FullDeck(Call& call, Player& owner, std::string_view numberKey) {
-  const int groupNo = call.data.Has("opponent_group_no") ? call.Int("opponent_group_no") : 0;
+  const int groupNo = call.Int("opponent_group_no", 0);
   const OwnedDeck& deck = owner.Deck(call.Text("deck_kind"), call.Int(numberKey), groupNo);
   if (deck.cardUqIds.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
   return WithBorrowedCards(call, owner.id, owner.DeckJson(deck));

@@ -53,7 +53,7 @@ JsonNode ChangeName(Call& call) {
 }
 
 JsonNode ChangeComment(Call& call) {
-  const std::string_view comment = call.data["user_comment"].Value();
+  const std::string comment = call.Text("user_comment", "");
   if (Utf16Length(comment) > 200) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
   call.Me().comment = comment;
   return {};

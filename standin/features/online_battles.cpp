@@ -128,7 +128,7 @@ JsonNode PageOf(const Call& call, std::string_view type) {
   const Catalog& world = call.catalog;
   const auto event = [&](const char* menu, const char* id) {
     for (const JsonNode& each : world.Json("versus.json")["menu"][menu]["event"].Items())
-      if (each[id].Value() == call.data[id].Value()) return each;
+      if (each[id].Value() == call.Text(id, "")) return each;
     throw Refusal{APIStatus::PARAMETER_INVALID};
   };
   if (type == "CM" || type == "GM") return world.Json("class_match.json");
@@ -142,11 +142,11 @@ JsonNode PageOf(const Call& call, std::string_view type) {
 // The player has seen the price before the search: what was in force then still counts.
 bool IsHalved(const Call& call, const JsonNode& bonuses) {
   constexpr double BEFORE_THE_SEARCH = MINUTE;
-  const double search = TryReadNumber<double>(call.data["matching_time_sec"].Value()).value_or(0) * 1000;
+  const double search = call.Real("matching_time_sec", 0) * 1000;
+  const std::vector<std::string> named = call.Has("bonus") ? call.Texts("bonus") : std::vector<std::string>();
   return std::ranges::any_of(Held(call, bonuses).Items(), [&](const JsonNode& bonus) {
     const auto time = [&](const char* key) { return ReadNumber<double>(bonus[key].Value()); };
-    const auto isNamed = [&](const JsonNode& id) { return id.Value() == bonus["bonus_id"].Value(); };
-    return bonus["bonus_type"].Value() == "SH" && std::ranges::any_of(call.data["bonus"].Items(), isNamed) &&
+    return bonus["bonus_type"].Value() == "SH" && std::ranges::count(named, bonus["bonus_id"].Value()) > 0 &&
            time("from_time") <= call.now && call.now - search - BEFORE_THE_SEARCH <= time("to_time");
   });
 }
@@ -176,7 +176,7 @@ namespace {
 
 // The deck that the request names for that side. Lent ones need no judge.
 void JudgeSide(Call& call, const std::string& side, Player& player) {
-  if (call.data.Has(side + "_trial_deck_id")) return;
+  if (call.Has(side + "_trial_deck_id")) return;
   const std::string kind = call.Text(side + "_deck_kind");
   const JsonNode rule = DeckRule(call, call.Text("pvp_type"), kind);
   const JsonNode deck =
@@ -218,7 +218,7 @@ JsonNode StartOnline(Call& call) {
   const bool isComputer = call.Flag("opponent_is_npc");
   if (other == me || isComputer == call.store.Get("player", other).has_value())
     throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
-  if (!isComputer && !call.data.Has("game_no")) RequireAcceptedBy(call, ReadNumber<std::int64_t>(other));
+  if (!isComputer && !call.Has("game_no")) RequireAcceptedBy(call, ReadNumber<std::int64_t>(other));
 
   const std::string next =
       NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);
@@ -233,17 +233,17 @@ JsonNode StartOnline(Call& call) {
   }
   call.store.Put("last", "online battle", no);
   const auto fighter = [&](const std::string& id, const char* deckNo) {
-    return Fighter{.id = ReadNumber<std::int64_t>(id), .deckNo = NumberOf(call.data, deckNo, 1), .lastHeard = call.now};
+    return Fighter{.id = ReadNumber<std::int64_t>(id), .deckNo = call.Int(deckNo, 1), .lastHeard = call.now};
   };
   Save(call, {.no = no,
               .type = type,
-              .colosseumId = std::string(call.data["colosseum_id"].Value()),
-              .tournamentId = std::string(call.data["custom_battle_id"].Value()),
+              .colosseumId = call.Text("colosseum_id", ""),
+              .tournamentId = call.Text("custom_battle_id", ""),
               .startTime = call.now,
               .isAgainstComputer = isComputer,
               .owner = fighter(me, "owner_deck_no"),
               .opponent = fighter(other, "opponent_deck_no")});
-  BeginTournamentBattle(call, call.data["custom_battle_id"].Value(), call.Me().id, ReadNumber<std::int64_t>(other));
+  BeginTournamentBattle(call, call.Text("custom_battle_id", ""), call.Me().id, ReadNumber<std::int64_t>(other));
   call.store.Put("open online battle", me, no, call.now + OTHERS_ARE_KEPT);
   if (!isComputer) call.store.Put("open online battle", other, no, call.now + OTHERS_ARE_KEPT);
   return StartJson(call, no, type, call.Me().id, ReadNumber<std::int64_t>(other));
@@ -368,7 +368,7 @@ JsonNode RegistOnline(Call& call) {
   }
   if (!std::exchange(own.hasRegistered, true)) {
     const AtMoment began(call, battle.startTime);
-    CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
+    CountMission(call, "challenge", call.Has("clear_challenge_list") ? std::ssize(call.Ids("clear_challenge_list")) : 0);
   }
   if (!own.offersFriendship) own.offersFriendship = OffersFriendship(call, other.id);
   Save(call, battle);

@@ -4,6 +4,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/time/happened.h"
 #include "game/models/profile/display_titles.h"
+#include "game/services/server/request_values.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/cups.h"
@@ -89,7 +90,7 @@ JsonNode TagList(Call& call) {
 JsonNode SetTags(Call& call) {
   std::vector<std::string> chosen;
   for (const char* key : {"tag1_id", "tag2_id"}) {
-    chosen.push_back(call.data.Has(key) ? call.Text(key) : "");
+    chosen.push_back(call.Text(key, ""));
     if (!chosen.back().empty() && call.Me().purse.Of("tag", chosen.back()) == 0)
       throw Refusal{APIStatus::ERRORS_TAG_INCLUDENOTHELD};
   }
@@ -171,7 +172,7 @@ constexpr std::pair<std::string_view, Honours (*)(Records& records, std::int64_t
 JsonNode ChangeTitles(Call& call) {
   const std::vector<std::string> names = call.Texts("display_title");
   try {
-    if (std::ssize(ImmutableDisplayTitles::FromJSON(call.data["display_title"]).Titles()) != std::ssize(names))
+    if (std::ssize(ImmutableDisplayTitles::FromJSON(Endpoints::ArrayOf(names)).Titles()) != std::ssize(names))
       throw Refusal{APIStatus::PARAMETER_INVALID};
   } catch (const std::runtime_error&) {  // too many, or too long
     throw Refusal{APIStatus::ERRORS_CHANGETITLE_REACHLIMITTITLE};
@@ -183,7 +184,7 @@ JsonNode ChangeTitles(Call& call) {
 // --- His page
 
 JsonNode PlayerPage(Call& call) {
-  const auto id = TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0);
+  const auto id = call.Id("user_id");
   const JsonNode user = PersonJson(call, id);
   return user.Clone().Set("profile_card", ProfileCardsOf(call, user)).Set("tag", TagsOf(call, id));
 }
@@ -238,7 +239,7 @@ void AddProfileRoutes(Routes& routes) {
   routes["/tag/settag"] = {SetTags};
   routes["/tag/detail"] = {[](Call& call) { return TagLevels(call, call.Me().id); }};
   routes["/tag/memberdetail"] = {
-      [](Call& call) { return TagLevels(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0)); }};
+      [](Call& call) { return TagLevels(call, call.Id("user_id")); }};
   routes["/tag/achievementdisplaylist"] = {AchievementList};
   routes["/tag/achievement"] = {[](Call& call) { return Achievement(call, false); }};
   routes["/tag/achievementfriend"] = {[](Call& call) { return Achievement(call, true); }};

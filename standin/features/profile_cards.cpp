@@ -270,7 +270,7 @@ JsonNode SetMain(Call& call) {
 JsonNode SetSkin(Call& call, const std::string& category) {
   const ProfileCards mine(call, call.Me().id);
   JsonNode skins = AskedCard(call)["skins"];
-  if (category == "frame" && !call.data.Has("frame_item_id")) return skins.Remove(category), JsonNode();
+  if (category == "frame" && !call.Has("frame_item_id")) return skins.Remove(category), JsonNode();
   const std::string id = call.Text(category + "_item_id");
   const int grade = call.Int(category + "_item_grade");
   if (grade < 1 || grade > std::min(mine.CountOf(category, id), mine.MostUseful(category, id)))
@@ -284,7 +284,7 @@ JsonNode SetChara(Call& call) {
   if (ProfileCards(call, call.Me().id).CountOf("chara", id) < 1)
     throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDITEM};
   JsonNode chara = JsonNode::Object({{"card_id", id}});
-  for (const char* key : {"x", "y", "size"}) chara.Set(key, ReadNumber<double>(call.Text(key)));
+  for (const char* key : {"x", "y", "size"}) chara.Set(key, call.Real(key));
   AskedCard(call).Set("chara", chara);
   return {};
 }
@@ -294,7 +294,15 @@ JsonNode PanelOfCard(Call& call) {
 }
 
 JsonNode SetPanel(Call& call) {
-  const JsonNode panel = call.data["profile_panel"];
+  const JsonNode offered = PanelOfCard(call)["profile_panel_item"];
+  JsonNode panel = JsonNode::Array();
+  for (const Request& item : call.Parts("profile_panel")) {
+    const std::string fact = item.Text("item_node"), choice = item.Text("item_id", "");
+    const auto isIt = [&](const JsonNode& each) { return each["id"].Value() == choice; };
+    if (!offered.Has(fact) || (!choice.empty() && std::ranges::none_of(offered[fact].Items(), isIt)))
+      throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDPANELITEM};
+    panel.Add(JsonNode::Object({{"item_node", fact}, {"item_id", choice.empty() ? JsonNode() : JsonNode(choice)}}));
+  }
   if (panel.Count() < 1 || panel.Count() > 6) throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDPANELITEM};
   AskedCard(call).Set("panel", panel);
   return {};
@@ -353,9 +361,9 @@ JsonNode OpenBox(Call& call) {
 JsonNode SellItems(Call& call) {
   ProfileCards mine(call, call.Me().id);
   JsonNode counts = JsonNode::Array();
-  for (const JsonNode& item : call.data["profile_card_item"].Items()) {
-    const std::string category(item["category"].Value()), id(item[ProfileCards::IdKeyOf(category)].Value());
-    const int before = mine.CountOf(category, id), sold = NumberIn(item["sale_count"]);
+  for (const Request& item : call.Parts("profile_card_item")) {
+    const std::string category = item.Text("category"), id = item.Text(ProfileCards::IdKeyOf(category));
+    const int before = mine.CountOf(category, id), sold = item.Int("sale_count");
     if (sold < 1 || before - sold < mine.MostUseful(category, id))
       throw Refusal{APIStatus::ERRORS_SALEPROFILECARDITEM_SHORTCOUNT};
     counts.Add(JsonNode::Object({{"count_before", before}, {"count_after", mine.ChangeCount(category, id, -sold)}}));
@@ -399,9 +407,10 @@ JsonNode ShopGoods(Call& call) {
 
 JsonNode BuyGoods(Call& call) {
   ProfileCards mine(call, call.Me().id);
-  const JsonNode goods = call.data["goods"][std::size_t{0}];
+  const std::vector<Request> wishes = call.Parts("goods");
+  if (wishes.size() != 1) throw Refusal{APIStatus::PARAMETER_INVALID};
   const std::vector<std::pair<std::string, std::string>> all = mine.AllKinds();
-  const int no = NumberIn(goods["goods_id"]), bought = NumberIn(goods["buy_count"]);
+  const int no = wishes[0].Int("goods_id"), bought = wishes[0].Int("buy_count");
   if (no < 1 || no > std::ssize(all) || bought < 1) throw Refusal{APIStatus::PARAMETER_INVALID};
   const auto& [category, id] = all[no - 1];
   if (const JsonNode term = TermOf(call, id); term && !IsOpen(term, call.now))
@@ -416,7 +425,7 @@ JsonNode BuyGoods(Call& call) {
 }
 
 JsonNode Like(Call& call) {
-  const auto liked = ReadNumber<std::int64_t>(call.Text("user_id"));
+  const std::int64_t liked = call.Id("user_id");
   if (liked == call.Me().id) throw Refusal{APIStatus::ERRORS_PROFILECARD_LIKETOMYSELF};
   if (!call.Exists(liked)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   JsonNode likes = ProfileCards(call, liked).Kept()["likes"];

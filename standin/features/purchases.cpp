@@ -35,7 +35,7 @@ JsonNode Limits(Call& call) {
 }
 
 JsonNode Limit(Call& call) {
-  if (call.data.Has("age_range")) call.Document("payments").Set("age_range", call.Int("age_range"));
+  if (call.Has("age_range")) call.Document("payments").Set("age_range", call.Int("age_range"));
   return Limits(call);
 }
 

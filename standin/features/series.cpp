@@ -209,7 +209,7 @@ JsonNode Start(Call& call) {
 JsonNode Progress(Call& call) {
   Series series = LoadNamed(call);
   const Series::Side me = series.SideOf(call.Me().id);
-  series.Hear(me, call.data["battle_abend_status"].Value(), call.data["progress_token"].Value());
+  series.Hear(me, call.Text("battle_abend_status", ""), call.Text("progress_token", ""));
   series.players[me].knownGames = static_cast<int>(series.winners.size());
   JsonNode answer = ProgressJson(call, series, me);
   Series::Player& own = series.players[me];
@@ -289,7 +289,7 @@ bool EndSeriesIfLeft(Call& call) {
 }
 
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo) {
-  if (!call.data.Has("game_no")) return battleNo;
+  if (!call.Has("game_no")) return battleNo;
   Series series = LoadNamed(call);
   if (series.SideOf(call.Me().id) != Series::OWNER ||
       NumberText(series.players[Series::GUEST].id) != call.Text("opponent_user_id"))

@@ -202,9 +202,9 @@ JsonNode Pay(Call& call, std::string_view path, int goodsId, int count) {
 }
 
 JsonNode Buy(Call& call, const Counter& counter) {
-  for (const JsonNode& wish : call.data[counter.requestKey].Items()) {
-    const int count = NumberOf(wish, "buy_count");
-    const JsonNode goods = Pay(call, counter.path, NumberOf(wish, "goods_id"), count);
+  for (const Request& wish : call.Parts(counter.requestKey)) {
+    const int count = wish.Int("buy_count");
+    const JsonNode goods = Pay(call, counter.path, wish.Int("goods_id"), count);
     for (int given = 0; given < count; ++given) GiveGoods(call, goods);
   }
   return call.Changes();
@@ -257,11 +257,12 @@ void TakeMaterials(Call& call, const JsonNode& goods, JsonNode& bank) {
     me.RemoveCard(uqId);
     ++count;
   }
-  for (const JsonNode& copies : call.data["material_card_bank"].Items()) {
-    const std::string cardId(copies["card_id"].Value());
+  for (const Request& copies : call.Parts("material_card_bank")) {
+    const std::string cardId = copies.Text("card_id");
+    const int taken = std::max(0, copies.Int("count"));
     check(cardId);
-    bank.Add(ChangeBank(me, cardId, -std::max(0, NumberOf(copies, "count")), ERRORS_CARDTRADE_SHORTCARD));
-    count += NumberOf(copies, "count");
+    bank.Add(ChangeBank(me, cardId, -taken, ERRORS_CARDTRADE_SHORTCARD));
+    count += taken;
   }
   if (count != NumberOf(goods, "need_count")) throw Refusal{ERRORS_CARDTRADE_SHORTCARD};
 }

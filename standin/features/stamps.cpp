@@ -55,15 +55,16 @@ JsonNode SaveStamps(Call& call) {
   for (const std::vector<std::string>& row : call.catalog.Table("stamps.txt"))
     if (GetTime(call, row)) owned.insert(row[0]);
   JsonNode pages = JsonNode::Array();
-  for (const JsonNode& set : call.data["stamp_set"].Items()) {
-    for (const JsonNode& id : set["stamp_id"].Items()) {
-      const std::string stamp(id.Value());
+  for (const Request& set : call.Parts("stamp_set")) {
+    JsonNode page = JsonNode::Array();
+    for (const std::string& stamp : set.Texts("stamp_id")) {
+      page.Add(stamp);
       if (stamp.empty()) continue;
       if (!owned.contains(stamp)) throw Refusal{APIStatus::ERRORS_STAMPSAVE_NOSUCHSTAMP};
       if (!placed.insert(stamp).second) throw Refusal{APIStatus::ERRORS_STAMPSAVE_STAMPDUPLICATED};
     }
-    if (set["stamp_id"].Count() != SLOTS) throw Refusal{APIStatus::PARAMETER_INVALID};
-    pages.Add(set["stamp_id"].Clone());
+    if (page.Count() != SLOTS) throw Refusal{APIStatus::PARAMETER_INVALID};
+    pages.Add(page);
   }
   if (pages.Count() != PAGES) throw Refusal{APIStatus::PARAMETER_INVALID};
   call.Document("stamps").Set("pages", pages);

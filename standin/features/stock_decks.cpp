@@ -114,7 +114,7 @@ class Shelf {
   }
 
   JsonNode ChangeName() {
-    (call_.data.Has("stock_deck_no") ? NamedDeck() : Named()).Set("name", Name("name"));
+    (call_.Has("stock_deck_no") ? NamedDeck() : Named()).Set("name", Name("name"));
     return {};
   }
 

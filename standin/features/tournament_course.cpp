@@ -122,7 +122,8 @@ Due DueAt(double at, const std::string& id, std::function<void(Call&, Tournament
             Tournament tournament = found.value();
             settle(call, tournament);
             SaveTournament(call, tournament);
-          }};
+          },
+          .of = id};
 }
 
 }  // namespace
@@ -149,10 +150,9 @@ std::string WhyCancelled(const Tournament& tournament) {
                                           : "主催者により中止されました。");
 }
 
-void InviteTo(Call& call, Tournament& tournament, const std::vector<std::string>& friends) {
+void InviteTo(Call& call, Tournament& tournament, const std::vector<std::int64_t>& friends) {
   const std::string text = call.Me().name + "から「" + tournament.name + "」への招待が届きました。";
-  for (const std::string& friendId : friends) {
-    const auto id = ReadNumber<std::int64_t>(friendId);
+  for (const std::int64_t id : std::set(friends.begin(), friends.end())) {
     if (IsFriend(call, id) && NumberOf(call.DocumentOf("settings", id), "custom_battle_invite_push", true))
       Tell(call, id, tournament, "", text, tournament.takesLatecomers ? tournament.battleTo : tournament.battleFrom);
   }

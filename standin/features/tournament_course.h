@@ -11,7 +11,7 @@ JsonNode TournamentMessage(std::string_view status, std::string_view text, std::
 std::string WhyCancelled(const Tournament& tournament);
 
 // Whoever calls these stores it.
-void InviteTo(Call& call, Tournament& tournament, const std::vector<std::string>& friends);
+void InviteTo(Call& call, Tournament& tournament, const std::vector<std::int64_t>& friends);  // each once
 void Leave(Call& call, Tournament& tournament, std::int64_t player);  // with his stake
 // Everybody has his stake back. All but `exceptFor`, who knows, are told.
 void CallOff(Call& call, Tournament& tournament, const char* why, std::int64_t exceptFor = 0);

@@ -305,11 +305,11 @@ void PayStake(Call& call, int coins) {
 // What he has chosen, as the form's keys name it.
 void ReadForm(const Call& call, Tournament& battle) {
   const auto text = [&](const char* key) {
-    return call.data.Has(key) ? std::optional(std::string(call.data[key].Value())) : std::nullopt;
+    return call.Has(key) ? std::optional(call.Text(key)) : std::nullopt;
   };
-  const auto texts = [&](const char* key) { return call.data.Has(key) ? call.Texts(key) : std::vector<std::string>(); };
+  const auto texts = [&](const char* key) { return call.Has(key) ? call.Texts(key) : std::vector<std::string>(); };
   const auto limit = [&](const char* key) {
-    const int number = call.data.Has(key) ? call.Int(key) : 0;
+    const int number = call.Int(key, 0);
     return number > 0 && number < Player::MAX_COST ? std::optional(number) : std::nullopt;
   };
   battle.name = HtmlUtils::PlainName(call.Text("custom_battle_name"));
@@ -325,8 +325,7 @@ void ReadForm(const Call& call, Tournament& battle) {
   battle.requiredCards = texts("required_card_id");
   battle.deckCost = limit("deck_cost");
   battle.battleLimit = limit("battle_cnt_limit");
-  battle.hasMastersRule =
-      call.data.Has("applied_class_match_masters_rule") && call.Flag("applied_class_match_masters_rule");
+  battle.hasMastersRule = call.Flag("applied_class_match_masters_rule", false);
   for (const char* type : DECK_TYPES)
     if (call.Flag(std::string("need_deck_type_") + type)) battle.deckTypes.emplace_back(type);
 }
@@ -352,12 +351,12 @@ void RequireOffered(const Call& call, const Tournament& battle) {
 JsonNode Create(Call& call) {
   if (TournamentOf(call, call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
   Tournament battle;
-  const bool isAnnounced = call.data.Has("battle_from_time");
-  const int entry = call.data.Has("entry_duration_min") ? call.Int("entry_duration_min") : 0;
-  battle.battleFrom = isAnnounced ? ReadNumber<double>(call.Text("battle_from_time")) : call.now + entry * MINUTE;
+  const bool isAnnounced = call.Has("battle_from_time");
+  const int entry = call.Int("entry_duration_min", 0);
+  battle.battleFrom = isAnnounced ? call.Real("battle_from_time") : call.now + entry * MINUTE;
   if (isAnnounced && (battle.battleFrom < call.now + 170 * MINUTE || battle.battleFrom > call.now + 3 * DAY))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONINVALIDBATTLEFROM};
-  if (BoardsJson(call, call.data["board_id_list"]).Count() < call.data["board_id_list"].Count())
+  if (const JsonNode boards = ArrayOf(call.Texts("board_id_list")); BoardsJson(call, boards).Count() < boards.Count())
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHBORADID};
   battle.id = NewTournamentId(call);
   battle.promoter = call.Me().id;
@@ -369,7 +368,7 @@ JsonNode Create(Call& call) {
   RequireOffered(call, battle);
   PayStake(call, battle.Stake());
   battle.members[call.Me().id] = {};
-  if (const std::vector<std::string> invited = call.Texts("invite_user_id"); !invited.empty())
+  if (const std::vector<std::int64_t> invited = call.Ids("invite_user_id"); !invited.empty())
     InviteTo(call, battle, invited);
   SaveTournament(call, battle);
   return call.Changes();
@@ -383,7 +382,7 @@ JsonNode Join(Call& call) {
   if (phase != Phase::ENTRY && !battle.TakesLatecomersAt(call.now))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
   if (battle.MemberCount(call) >= CAPACITY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYFULL};
-  if (battle.password && *battle.password != call.data["password"].Value())
+  if (battle.password && *battle.password != call.Text("password", ""))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INVALIDPASSWORD};
   if (phase == Phase::BATTLE && !call.Flag("join_after_start"))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYSTARTED};
@@ -441,30 +440,26 @@ bool FitsEntry(const Tournament& battle, double now, int most) {
 
 JsonNode SearchDetail(Call& call) {
   return Found(call, "custom_battle", AllTournaments(call), [&](const Tournament& battle) {
-    const JsonNode& wish = call.data;
     const JsonNode rule = DeckRuleOf(call.catalog, battle);
-    const auto fits = [&](const char* key, auto isFitting) { return !wish.Has(key) || isFitting(wish[key].Value()); };
-    const auto isSo = [&](const char* key, bool is) { return !wish.Has(key) || call.Flag(key) == is; };
+    const auto fits = [&](const char* key, auto isFitting) { return !call.Has(key) || isFitting(call.Text(key)); };
+    const auto isSo = [&](const char* key, bool is) { return call.Flag(key, is) == is; };
     bool isTypeAsked = false, hasType = false;
     for (const char* type : DECK_TYPES) {
       const std::string key = "need_deck_type_" + std::string(type);
-      if (!wish.Has(key) || !call.Flag(key)) continue;
+      if (!call.Flag(key, false)) continue;
       isTypeAsked = true;
       hasType = hasType || rule.Has(key) || rule.Has("ikusa_rule");
     }
     const int cost = NumberOf(rule, "deck_cost", Player::MAX_COST), people = battle.MemberCount(call);
-    return battle.IsOpenAt(call.now) && battle.deckKind == wish["deck_kind"].Value() &&
+    return battle.IsOpenAt(call.now) && battle.deckKind == call.Text("deck_kind", "") &&
            fits("name", [&](std::string_view name) { return battle.name.find(name) != std::string::npos; }) &&
            fits("concept_id", [&](std::string_view wanted) { return battle.conceptId == wanted; }) &&
-           fits("battle_duration_min",
-                [&](std::string_view minutes) {
-                  return ReadNumber<double>(minutes) * MINUTE == battle.battleTo - battle.battleFrom;
-                }) &&
-           fits("entry_remain_min",
-                [&](std::string_view minutes) { return FitsEntry(battle, call.now, ReadNumber<int>(minutes)); }) &&
+           (!call.Has("battle_duration_min") ||
+            call.Int("battle_duration_min") * MINUTE == battle.battleTo - battle.battleFrom) &&
+           (!call.Has("entry_remain_min") || FitsEntry(battle, call.now, call.Int("entry_remain_min"))) &&
            isSo("bet_battle_coin", battle.coin > 0) && isSo("allow_join_after_start", battle.takesLatecomers) &&
            isSo("exists_card_limitation", rule["ban_card_id"].Count() + rule["required_card_id"].Count() > 0) &&
-           (!wish.Has("is_bonus") || !call.Flag("is_bonus") || battle.isBonus) && (!isTypeAsked || hasType) &&
+           (!call.Flag("is_bonus", false) || battle.isBonus) && (!isTypeAsked || hasType) &&
            cost >= call.Int("deck_cost_min") && cost <= call.Int("deck_cost_max") &&
            people >= call.Int("current_user_num_min") && people <= call.Int("current_user_num_max");
   });
@@ -508,7 +503,7 @@ JsonNode ReservedMembers(Call& call) {
 
 JsonNode InviteList(Call& call) {
   const std::optional<Tournament> battle =
-      call.data.Has("custom_battle_id") ? FindTournament(call, call.Text("custom_battle_id")) : std::nullopt;
+      call.Has("custom_battle_id") ? FindTournament(call, call.Text("custom_battle_id")) : std::nullopt;
   JsonNode friends = JsonNode::Array();
   for (const std::int64_t id : FriendsOf(call, call.Me().id)) {
     const bool isBusy = TournamentOf(call, id).has_value();
@@ -521,7 +516,7 @@ JsonNode InviteList(Call& call) {
 JsonNode Invite(Call& call) {
   Tournament battle = NamedTournament(call);
   if (!CanInvite(call, battle)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_CANNOTINVITE};
-  InviteTo(call, battle, call.Texts("invite_user_id"));
+  InviteTo(call, battle, call.Ids("invite_user_id"));
   SaveTournament(call, battle);
   return {};
 }
@@ -570,7 +565,7 @@ JsonNode TournamentRule(Call& call) {
 }
 
 JsonNode TournamentStandingOf(Call& call, std::int64_t playerId) {
-  const auto battle = FindTournament(call, call.data["custom_battle_id"].Value());
+  const auto battle = FindTournament(call, call.Text("custom_battle_id", ""));
   if (!battle) return {};
   const auto own = battle->members.find(playerId);
   return JsonNode::Object({{"ranking", battle->PlaceOf(call, playerId)},

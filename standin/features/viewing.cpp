@@ -208,7 +208,7 @@ JsonNode ListExhibitions(Call& call) {
 // Whoever has chosen while they changed still sees the game that he has chosen. None is shown before its time. 0 stands
 // for the present term.
 PickupTerm AskedTerm(const Call& call) {
-  const double asked = TryReadNumber<double>(call.data["pickup_term"].Value()).value_or(0);
+  const double asked = call.Real("pickup_term", 0);
   if (asked == 0) return PickupTerm(call.now);
   for (const double time : {call.now, call.now - PickupTerm::LENGTH})
     if (const PickupTerm term(time); asked == term.Digits()) return term;
@@ -217,7 +217,7 @@ PickupTerm AskedTerm(const Call& call) {
 
 JsonNode WatchExhibition(Call& call) {
   const Catalog::Rows& rows = call.catalog.Table("exhibitions.txt");
-  const std::string battleNo = call.Text("pvp_battle_no"), vote(call.data["vote"].Value());
+  const std::string battleNo = call.Text("pvp_battle_no"), vote = call.Text("vote", "");
   const auto row = std::ranges::find_if(rows, [&](const auto& one) { return one.at(0) == battleNo; });
   if (row == rows.end()) throw Refusal{APIStatus::ERRORS_VIEWING_NOSUCHBATTLE};
   const PickupTerm term = AskedTerm(call);

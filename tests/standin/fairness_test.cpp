@@ -408,7 +408,7 @@ TEST_F(Tournaments, TheComputerKeepsTheRulesOfEachMode) {
     JsonNode request = JsonNode::Parse(data);
     if (tournament) request.Set("custom_battle_id", Open(tournament));
     Do(
-        ANN, [&](Call& call) { challenge.rule = DeckRule(call, type, std::string(call.data["deck_kind"].Value())); },
+        ANN, [&](Call& call) { challenge.rule = DeckRule(call, type, call.Text("deck_kind", "")); },
         request);
     for (std::int64_t turn = type[0] % 4; turn < 20; turn += 4) {
       std::vector<std::string> cardIds;
