@@ -31,7 +31,7 @@ std::string SkillLevelUpText(double rate) {
 }
 
 SceneObject& PowerUpTopView::Part(const std::string& path) const {
-  return NodeAt(Object(), "Safe/UIContent/View/" + path);
+  return OptionalNode(Object(), "Safe/UIContent/View/" + path);
 }
 
 Rectangle PowerUpTopView::ButtonArea(const std::string& part, const Camera& camera) const {

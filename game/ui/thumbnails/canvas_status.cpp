@@ -8,30 +8,31 @@
 namespace game {
 
 void ShowSpriteAt(SceneObject& root, const std::string& path, const std::string& sprite) {
-  NodeAt<CanvasImage>(root, path).sprite = root.GetOrAddComponent<UIContainer>().GetSprite(sprite);
+  OptionalNode<CanvasImage>(root, path).sprite = root.GetOrAddComponent<UIContainer>().GetSprite(sprite);
 }
 
 void CardTypeIconView::Set(const std::string& name, const std::string& iconSprite) {
-  NodeAt<CanvasText>(Object(), "Name").text = name;
-  NodeAt(Object(), "Icon").SetActive(!iconSprite.empty());
+  OptionalNode<CanvasText>(Object(), "Name").text = name;
+  OptionalNode(Object(), "Icon").SetActive(!iconSprite.empty());
   ShowSpriteAt(Object(), "Icon", iconSprite);
 }
 
 void StatusParamView::Set(int normal, int plus, bool isMaxDisplay) {
-  auto& value = NodeAt<CanvasText>(Object(), "ParamNormal");
+  auto& value = OptionalNode<CanvasText>(Object(), "ParamNormal");
   value.text = NumberText(normal);
   value.color = isMaxDisplay ? MaxColor : DefaultColor;
-  auto& added = NodeAt<CanvasText>(Object(), "ParamPlus");
+  auto& added = OptionalNode<CanvasText>(Object(), "ParamPlus");
   added.Object().SetActive(plus > 0);
   added.text = "(  " + NumberText(plus) + ")";
-  added.color = NodeAt<CanvasImage>(Object(), "ParamPlus/PlusIcon").color = isMaxDisplay ? MaxColor : DefaultPlusColor;
+  added.color = OptionalNode<CanvasImage>(Object(), "ParamPlus/PlusIcon").color =
+      isMaxDisplay ? MaxColor : DefaultPlusColor;
 }
 
 void ShowSkillLabel(SceneObject& label, const ISkillDef* skill) {
   label.SetActive(skill && !skill->IsNull());
   if (!label.ActiveSelf()) return;
-  NodeAt<SkillIconView>(label, "Icon").SetSkillIconID(SkillPresentation::ToSkillIconAssetData(*skill).AssetId);
-  auto& level = NodeAt<CanvasText>(label, "Lv");
+  OptionalNode<SkillIconView>(label, "Icon").SetSkillIconID(SkillPresentation::ToSkillIconAssetData(*skill).AssetId);
+  auto& level = OptionalNode<CanvasText>(label, "Lv");
   level.text = NumberText(skill->Level);
   SkillColorPicker::Standard().GetSkillLevelColor(SkillAssetMapper::GetSkillColor(*skill)).ApplyTo(level);
 }
@@ -40,12 +41,12 @@ void StatusSkillView::Set(const ISkillDef* skill, bool maxLabelEnabled, bool isR
   const bool hasSkill = skill && !skill->IsNull();
   for (SceneObject* part : Object().Children()) part->SetActive(hasSkill);
   if (!hasSkill) return;
-  NodeAt<SkillIconView>(Object(), "Icon").SetSkillIconID(SkillPresentation::ToSkillIconAssetData(*skill).AssetId);
-  NodeAt(Object(), "LvMax").SetActive(maxLabelEnabled);
+  OptionalNode<SkillIconView>(Object(), "Icon").SetSkillIconID(SkillPresentation::ToSkillIconAssetData(*skill).AssetId);
+  OptionalNode(Object(), "LvMax").SetActive(maxLabelEnabled);
 
   const auto own = SkillColorPicker::Standard().GetSkillLevelColor(SkillAssetMapper::GetSkillColor(*skill));
   const auto show = [this](const char* path, std::string words, const SkillColorPicker::NameColor& color) {
-    auto& text = NodeAt<CanvasText>(Object(), path);
+    auto& text = OptionalNode<CanvasText>(Object(), path);
     text.text = std::move(words);
     color.ApplyTo(text);
   };

@@ -20,7 +20,7 @@ class ThumbnailParts {
  public:
   explicit ThumbnailParts(const Component& thumbnail) : root_(thumbnail.Object()) {}
 
-  SceneObject& operator[](const std::string& path) const { return NodeAt(root_, "Base/" + path); }
+  SceneObject& operator[](const std::string& path) const { return OptionalNode(root_, "Base/" + path); }
   ThumbnailTexture& Picture(const std::string& path = "ThumbnailTexture/Thumbnail") const {
     return (*this)[path].GetOrAddComponent<ThumbnailTexture>();
   }
