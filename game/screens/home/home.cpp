@@ -22,6 +22,7 @@
 #include "game/screens/home/home_figure.h"
 #include "game/screens/home/home_view.h"
 #include "game/services/app/application.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_utils.h"
@@ -261,7 +262,9 @@ class BattleTopViewController : public AppViewController {
         co_await HomeChecks::StartFirstPlayTutorial(home_->GetGuideButtonRect(CameraHelper::Canvas_Camera_9()));
     if (FirstPlayHelper::RequiredStartGacha()) HomeChecks::FocusGachaTabButton();
     if (wantsGuide) TopInfoAPICache().Clear();
-    if (!wantsGuide || !PushWithInfo<GuideScreen>()) Run(WatchPenalty(), OnFailure::STAY);
+    if (wantsGuide && PushWithInfo<GuideScreen>()) co_return;
+    Run(WatchPenalty(), OnFailure::STAY);
+    Run(WatchNews(), OnFailure::STAY);
   }
 
   Task<> LeaveAtTimeout() {
@@ -374,6 +377,25 @@ class BattleTopViewController : public AppViewController {
       if (status == TransitionStatus::NORMAL) co_return home_->HidePenalty();
       if (!isShown) home_->ShowPenalty(BattleStatusHelper::BattleEndTime() - APIClock::Now());
       co_await Delay(SECONDS_BETWEEN);
+    }
+  }
+
+  // Who stays here hears, too, of what begins without him, such as a tournament that he has joined.
+  Task<> WatchNews() {
+    constexpr float SECONDS_BETWEEN = 60;
+    if (!FirstPlayHelper::StatusCompleted()) co_return;
+    const auto isDisturbed = [this] { return isHideUi_ || !MainSceneHelper::CanDisplayPushNotification(); };
+    for (;;) {
+      co_await Delay(SECONDS_BETWEEN);
+      if (isDisturbed()) continue;
+      co_await Pass<PushNotificationsFlow>();
+      const bool hasNews = co_await HomeChecks::HasNews();
+      if (!hasNews || isDisturbed()) continue;
+      const InputLock lock;
+      topInfo_ = co_await HomeChecks::RetrieveTopInfo();
+      if (const bool staysHere = co_await PresentResultMessages(); !staysHere) co_return;
+      co_await HomeChecks::CheckUnlockContent(topInfo_);
+      Activate(true);
     }
   }
 

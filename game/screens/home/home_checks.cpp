@@ -47,6 +47,19 @@ Task<> ProgressFirstPlay(int value) {
   return UnderLock(answered.GetTask());
 }
 
+Task<> LookForNews(CompletionSource<bool> found) {
+  bool hasNews = false;
+  try {
+    const JsonNode answer = co_await AskBesideNews(Endpoints::TopInfoAPI());
+    const ReadNow<MutableTopInfoModel> topInfo(answer);
+    hasNews = topInfo.ResultMessageList && !topInfo.ResultMessageList->IsEmptyMessage();
+    if (hasNews) APICacheTable::Unset(APICacheKeys::TOP_INFO);
+  } catch (const APIErrorException&) {
+    // He hears of them later.
+  }
+  found.SetResult(hasNews);
+}
+
 // Until he has read it, or it is over.
 Task<> TellThatBattleGoesOn() {
   const Handle<Alert> alert = &AlertsFactory::CreatePvPPenaltyNow(BattleStatusHelper::BattleEndTime(), nullptr);
@@ -74,6 +87,12 @@ Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo() {
   ApplyOnce(*topInfo);
   co_await AudioUtils::StopAndPlayBGM(HomeBGM::Current());
   co_return topInfo;
+}
+
+Task<bool> HasNews() {
+  const CompletionSource<bool> found;
+  Forget(LookForNews(found));  // for an answer tells its news once, and he may leave before it comes
+  return found.GetTask();
 }
 
 Task<bool> CheckLatestBattleStatus() {

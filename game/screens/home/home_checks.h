@@ -28,6 +28,9 @@ Task<bool> Pass(Arguments&&... arguments) {
 // Asks again after every failure. What the record brings once is applied, and taken out of it.
 Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo();
 
+// Whether something has happened to him that the next RetrieveTopInfo tells. It asks without the lock.
+Task<bool> HasNews();
+
 Task<bool> CheckLatestBattleStatus();  // false: a battle is being resumed, and the main scene ends
 
 Task<bool> CheckRemindChangeDeviceLink();  // false: he is on his way to the page for it
