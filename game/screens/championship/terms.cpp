@@ -84,11 +84,21 @@ class SkarvelTermViewController : public RebuiltViewController {
 
   // --- entering
 
-  bool IsOfItsDay() const override { return true; }
+  bool IsOfItsDay() const override { return HasTermChanged(); }
 
-  // On another day there may be another term: the versus menu, from which he came, asks for it.
+  bool HasTermChanged() const {
+    return std::ranges::any_of(context_.Seasons, [this](const auto& season) {
+      const auto termAt = [&season](double time) {
+        const BattleScheduleModel* entry = season->ScheduleList.GetNow(time);
+        return entry ? entry->ToSkarvelTerm() : UNKNOWN;
+      };
+      return termAt(askedAt_) != termAt(APIClock::Now());
+    });
+  }
+
+  // The versus menu, from which he came, asks for another term.
   Task<> Enter() override {
-    if (!DateTimeUtils::IsSameLocalDate(askedAt_, APIClock::Now())) co_return Pop();
+    if (HasTermChanged()) co_return Pop();
     co_await LoadSwfBundles(UserCellArtworkWith(LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON));
     co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SKARVEL);
     if (const bool hasAgreed = co_await PresentAgreementIfRequired(); !hasAgreed) co_return Pop();

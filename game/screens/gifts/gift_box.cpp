@@ -88,7 +88,8 @@ class GiftBoxViewController : public RebuiltViewController {
  private:
   // --- the lists
 
-  bool IsOfItsDay() const override { return true; }
+  // What he has received stays so.
+  bool IsOfItsDay() const override { return tabs_ && tabs_->SelectedIndex == WAITING_TAB; }
 
   Task<> Enter() override {
     co_await LoadSwfBundles(LinkageSWF::GIFTBOX, LinkageSWF::CARD_BOX);

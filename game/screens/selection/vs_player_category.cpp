@@ -44,9 +44,17 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
 
  private:
   // Who comes back, or stays past midnight, finds those that have begun since.
+  Task<> RenewCategory() {
+    try {
+      const std::shared_ptr<VsPlayerModel> model = co_await VsPlayerAPICache().RetrieveAsync<ReadNow<VsPlayerModel>>();
+      if (const auto info = model->GetCategoryInfoAt(GetBattleCategory())) categoryInfo_ = info;
+    } catch (const APIErrorException&) {
+      // The list stays as it is.
+    }
+  }
+
   Task<> CreateAdditionalAppearTask() override {
-    const std::shared_ptr<VsPlayerModel> model = co_await VsPlayerAPICache().RetrieveAsync<ReadNow<VsPlayerModel>>();
-    if (const auto info = model->GetCategoryInfoAt(GetBattleCategory())) categoryInfo_ = info;
+    co_await RenewCategory();
     const bool isCup = GetBattleCategory() == BattleCategory::CUP;
     if (isCup && GetActiveBattleList().empty()) co_return;
     Task<bool> asking = isCup ? AgreeToCupRules() : AgreeToColosseumRules();
