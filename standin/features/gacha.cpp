@@ -206,8 +206,8 @@ bool TakesTicketsAlone(const Drawn& drawn) {
 JsonNode TicketList(Call& call) {
   struct {
     JsonNode tickets = JsonNode::Array();
-    double latest;
-  } opened{.latest = call.Me().joinTime}, closed{.latest = call.Me().joinTime};
+    double latest = 0;
+  } opened, closed;
   for (const JsonMember& known : call.catalog.Json("gachas.json")["tickets"].Members()) {
     if (call.Me().purse.Of("gacha_ticket", known.Key()) == 0) continue;
     JsonNode ticket = TicketJson(call, std::string(known.Key()));

@@ -173,17 +173,18 @@ std::string NameOf(const Call& call, const JsonNode& reward) {
 // The same things together, and no more lines than fit.
 std::string ListOf(const Call& call, const std::vector<JsonNode>& rewards) {
   constexpr std::size_t LINES = 14;
-  std::vector<std::string> kinds;
-  std::map<std::string, std::int64_t> amounts;
+  std::vector<JsonNode> kinds;
+  std::map<std::string, std::int64_t> amounts;  // by their names
+  const auto kindOf = [&call](const JsonNode& reward) { return NameOf(call, reward.Clone().Set("amount", 0)); };
   for (const JsonNode& reward : rewards) {
-    const std::string kind = reward.Clone().Set("amount", 0).Write();
-    if (!amounts.contains(kind)) kinds.push_back(kind);
+    const std::string kind = kindOf(reward);
+    if (!amounts.contains(kind)) kinds.push_back(reward);
     amounts[kind] += TryReadNumber<std::int64_t>(reward["amount"].Value()).value_or(1);
   }
   std::string lines;
   for (std::size_t i = 0; i < std::min(kinds.size(), LINES); ++i) {
     const bool isRest = i + 1 == LINES && kinds.size() > LINES;
-    lines += "\n" + (isRest ? "他" : "・" + NameOf(call, JsonNode::Parse(kinds[i]).Set("amount", amounts[kinds[i]])));
+    lines += "\n" + (isRest ? "他" : "・" + NameOf(call, kinds[i].Clone().Set("amount", amounts[kindOf(kinds[i])])));
   }
   return lines;
 }

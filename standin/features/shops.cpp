@@ -225,12 +225,16 @@ JsonNode BuyEvent(Call& call) {
   return call.Changes();
 }
 
-// What he can fight in now, as everybody can in its hours, is told with its end and not sold.
+// What he has opened is told with its end. While everybody can fight in an event, none is left to buy.
 JsonNode Events(Call& call) {
   const JsonNode answer = Shelves(call, "/reversecoinshop/eventlist");
-  for (JsonNode event : answer["event"].Items())
-    if (const Term term = Quests::TermFor(call, EventWithArea(call, event["world_id"].Value())); term.Holds(call.now))
-      event.Set("close_time", term.to);
+  for (JsonNode event : answer["event"].Items()) {
+    const StageRow row = EventWithArea(call, event["world_id"].Value());
+    if (row.TermAt(call.now).Holds(call.now))
+      event.Set("remain_count", 0);
+    else if (const Term own = Quests::TermFor(call, row); own.Holds(call.now))
+      event.Set("close_time", own.to);
+  }
   return answer;
 }
 

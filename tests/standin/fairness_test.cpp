@@ -575,12 +575,35 @@ TEST_F(Fairness, AnEventIsSoldOnlyWhileItIsNotOpenForAll) {
   const auto buy = [this] {
     return RefusalOf([this] { Ask("/reversecoinshop/buyevent", JsonNode::Object({{"event_goods_id", 401}})); });
   };
+  const auto offer = [this] { return Ask("/reversecoinshop/eventlist")["event"][std::size_t{0}]; };
   Do(ANN, [](Call& call) { call.Me().purse.Gain("reverse_coin", 100); });
   now = Beginning(DateHere(now)) + 12.5 * 3'600'000;  // in its hours
+  EXPECT_EQ(offer()["remain_count"].Value(), "0");
+  EXPECT_FALSE(offer().Has("close_time")) << "he has not opened it";
   EXPECT_EQ(buy(), "ERRORS_BUYEVENT_ALREADYOPEN");
   now += 3 * 3'600'000.0;
+  EXPECT_FALSE(offer().Has("remain_count"));
   EXPECT_EQ(buy(), "");
+  EXPECT_TRUE(offer().Has("close_time"));
   EXPECT_EQ(buy(), "ERRORS_BUYEVENT_ALREADYOPEN");
+}
+
+TEST_F(Fairness, WhatComesInSeveralGiftsIsNamedOnce) {
+  const JsonNode all = JsonNode::Object({{"count", 50}});
+  Ask("/giftbox/receiveall", all);
+  Do(ANN, [](Call& call) {
+    for (const char* type : {"gold", "GOLD"})
+      AddGift(call, JsonNode::Object({{"reward_type", type}, {"amount", 300}}), "");
+  });
+  const std::string message(Ask("/giftbox/receiveall", all)["message"].Value());
+  EXPECT_NE(message.find("600"), message.npos) << message;
+  EXPECT_EQ(message.find("300"), message.npos) << message;
+}
+
+TEST_F(Fairness, NoTicketIsNewToWhoHasNone) {
+  const JsonNode tickets = Ask("/gacha/ticketlist");
+  for (const char* kind : {"opened", "closed"})
+    EXPECT_EQ(tickets[kind]["gacha_ticket"].Count() > 0, tickets[kind]["latest_time"].Value() != "0") << kind;
 }
 
 TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
