@@ -59,7 +59,7 @@ Task<bool> Confirmed(Alert& question) {
 Task<std::optional<Typed>> AskText(const std::function<void(const InputAlert::Callback&)>& createAlert) {
   const CompletionSource<std::optional<Typed>> answer;
   createAlert([answer](const InputAlert& alert, int) {
-    const std::string text(Trim(alert.Text()));
+    const std::string text = IsBlank(alert.Text()) ? "" : alert.Text();
     answer.SetResult(alert.IsSelectPositive() ? std::optional(Typed{text, alert.IsChecked()}) : std::nullopt);
   });
   return answer.GetTask();
@@ -74,7 +74,7 @@ Task<std::optional<Typed>> AskName(bool isDeckSet, const std::string& currentNam
 
 Task<std::string> AskDeckCode() {
   const std::optional<Typed> code = co_await AskText(AlertsFactory::CreateInputDeckIdAlert);
-  co_return code ? code->text : "";
+  co_return code ? std::string(Trim(code->text)) : "";
 }
 
 Task<bool> MayReplace(const DeckStore& store, const CardDeckModel& deck) {

@@ -68,7 +68,9 @@ PlusNumberView::PlusNumberView(int num) {
 // --- Skills
 
 SkillBadgeIcon::SkillBadgeIcon(SkillAdjustType adjustType) {
-  if (adjustType != SkillAdjustType::NONE) AddAsset(PieceSymbol("SKILL_" + std::string(EnumName(adjustType))));
+  if (adjustType == SkillAdjustType::NONE) return;
+  AddAsset(PieceSymbol("SKILL_" + std::string(EnumName(adjustType))));
+  Asset()->x = -Asset()->width() / 2;  // it ends where it is placed, at the card's right edge
 }
 
 SkillTitleView::SkillTitleView(SkillDetailStyle style) : style_(style) {

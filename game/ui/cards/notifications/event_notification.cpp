@@ -210,12 +210,21 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     if ((type >= TERM && type <= CUP) || type == MISSION) MainSceneHelper::NavigateByLink(event.Link);
   }
 
-  // What was bought may be sold out, or open: the page asks what there is now.
+  // What is sold out is offered no more.
+  void NoteBought(const ShopItem& item, int count) {
+    item->Bought(count);
+    const auto isItem = [&item](const NotificationEventModel& event) {
+      return event.ShopItemEvent == item || event.ShopItemCard == item ||
+             (event.ShopItemEventCoin && event.ShopItemEventCoin->ShopItemCard == item);
+    };
+    if (item->RemainCount == 0) std::erase_if(detail_->Events, isItem);
+    AddDetailView();
+  }
+
   void BuyEvent(const std::shared_ptr<ShopItemEventModel>& item) {
     const auto bought = [this, item](int count, const ShopBuyResultModel&) {
-      item->Bought(count);
       item->OpenAt(APIClock::Now());
-      EnterAnew(OnFailure::STAY);
+      NoteBought(item, count);
     };
     Flows::Start(ShopItemBuyFlow{ShopType::REVERSE_COIN, item, nullptr, WhileAlive(bought)});
   }
@@ -225,12 +234,11 @@ class EventNotificationDetailViewController : public RebuiltViewController {
       for (const auto& [coinId, amount] : result.DistRewards.EventCoin) {
         if (coin && coin->EventCoinId == coinId) coin->EventCoin = amount.After;
       }
-      item->Bought(count);
       for (const MetaCard& card : result.DistRewards.Cards) {
         if (EvolutionCheck) EvolutionCheck->UpdateNewCard(*card);
       }
       UpdateRequired = true;
-      EnterAnew(OnFailure::STAY);
+      NoteBought(item, count);
     };
     Flows::Start(ShopItemBuyFlow{shop, item, coin, WhileAlive(bought), 1, false});
   }
