@@ -118,7 +118,8 @@ std::vector<std::string> PickableCards(const JsonNode& gacha, std::string_view p
   for (const JsonNode& group : gacha["pick_up_groups"].Items()) {
     if (group["id"].Value() == picked) return TextsOfArray(group["cards"]);
   }
-  return picked.empty() ? std::vector<std::string>() : std::vector{std::string(picked)};
+  const std::vector<std::string> cards = TextsOfArray(gacha["pick_up"]);
+  return std::ranges::count(cards, picked) > 0 ? std::vector{std::string(picked)} : std::vector<std::string>();
 }
 
 std::string GachaPage(const Catalog& catalog, std::string_view id) {

@@ -58,7 +58,24 @@ struct Drawn {
   double Time(std::string_view key) const { return TryReadNumber<double>(gacha[key].Value()).value_or(-1); }
   bool IsLocked() const { return Time("from_time") > call.now; }
   bool IsHeld() const { return !IsLocked() && (Time("to_time") < 0 || call.now < Time("to_time")); }
-  bool IsOpen() const { return IsHeld() || IsFree(); }
+  // He has paid for cards that he may still draw again.
+  bool IsChoosing() const { return state.Has("choice"); }
+  bool IsOwed() const { return IsFree() || IsChoosing(); }
+
+  bool TakesTicketsAlone() const { return gacha["ticket"]["mode"].Value() == "1"; }
+  // To this player, now: then his list shows it, and he can draw it.
+  bool IsOffered() const {
+    const Player& me = call.Me();
+    if (TextOf(gacha, "gacha_id") == "start") return me.firstPlayStatus == START_GACHA;
+    if (TakesTicketsAlone() && me.purse.Of("gacha_ticket", gacha["ticket"]["id"].Value()) == 0) return false;
+    return IsHeld() || IsOwed();
+  }
+
+  // The request that draws it, and no other does: that of what pays for it, unless it has one of its own.
+  std::string Route() const {
+    const std::string type = TextOf(gacha, "type");
+    return gacha.Has("route") ? TextOf(gacha, "route") : type == "premium" ? "vc" : type == "bonusgold" ? "gold" : type;
+  }
 
   bool IsFree() const { return call.Document("gachas")["free"].Has(TextOf(gacha, "gacha_id")); }
   void SetFree(bool isFree) const {
@@ -76,9 +93,10 @@ struct Drawn {
   }
 
   std::vector<std::string> Picked() const {
-    const std::string first = gacha.Has("pick_up") ? std::string(gacha["pick_up"][0].Value())
-                                                   : std::string(gacha["pick_up_groups"][0]["id"].Value());
-    return PickableCards(gacha, state.Has("picked") ? TextOf(state, "picked") : first);
+    const std::vector<std::string> picked = PickableCards(gacha, TextOf(state, "picked"));
+    if (!picked.empty()) return picked;
+    return PickableCards(gacha,
+                         gacha.Has("pick_up") ? gacha["pick_up"][0].Value() : gacha["pick_up_groups"][0]["id"].Value());
   }
 };
 
@@ -134,7 +152,7 @@ JsonNode GachaJson(const Drawn& drawn) {
   JsonNode gacha = drawn.gacha.Clone();
   const std::string id = TextOf(gacha, "gacha_id");
   for (const char* key : {"chances", "eleventh", "has_materials", "elements", "ticket", "pick_up", "pick_up_groups",
-                          "bingo", "redraws", "game", "answer", "thing", "deck", "bag_up", "circular"})
+                          "bingo", "redraws", "game", "answer", "thing", "deck", "bag_up", "circular", "route"})
     gacha.Remove(key);
   gacha.Set("desc_url", drawn.call.catalog.Host() + "/pages/gacha_" + id);
   gacha.Set("today_times", NumberOf(state, "today"));
@@ -172,9 +190,9 @@ JsonNode GachaJson(const Drawn& drawn) {
         .Set("circular_confirm_type", rule["type"].Clone())
         .Set("circular_times", NumberOf(state, "tens") % NumberOf(rule, "every"));
   if (drawn.gacha.Has("game")) TellGame(drawn, gacha);
-  if (drawn.IsFree() || state.Has("choice")) gacha.Set("price", 0).Remove("sale_price");
-  if (drawn.IsFree() && !drawn.IsHeld()) gacha.Remove("to_time");
-  if (state.Has("choice")) gacha.Set("cpchoice_remain_times", NumberOf(state, "redraws"));
+  if (drawn.IsOwed()) gacha.Set("price", 0).Remove("sale_price");
+  if (drawn.IsOwed() && !drawn.IsHeld()) gacha.Remove("to_time");
+  if (drawn.IsChoosing()) gacha.Set("cpchoice_remain_times", NumberOf(state, "redraws"));
   return gacha;
 }
 
@@ -196,10 +214,6 @@ JsonNode CoinsJson(Call& call) {
     coins.Add(told);
   }
   return coins;
-}
-
-bool TakesTicketsAlone(const Drawn& drawn) {
-  return drawn.gacha["ticket"]["mode"].Value() == "1";
 }
 
 // Those that can be used, and those that cannot yet. When a kind came last, its list is new to him.
@@ -224,13 +238,10 @@ JsonNode TicketList(Call& call) {
 }
 
 JsonNode List(Call& call) {
-  const bool isNewPlayer = call.Me().firstPlayStatus == START_GACHA;
   JsonNode gachas = JsonNode::Array();
   for (const JsonNode& gacha : call.catalog.Json("gachas.json")["gachas"].Items()) {
     const Drawn drawn(call, TextOf(gacha, "gacha_id"));
-    const bool isShown = drawn.IsOpen() || (drawn.IsLocked() && gacha.Has("announced"));
-    if (TakesTicketsAlone(drawn) && call.Me().purse.Of("gacha_ticket", gacha["ticket"]["id"].Value()) == 0) continue;
-    if (isShown && (TextOf(gacha, "gacha_id") != "start" || isNewPlayer)) gachas.Add(GachaJson(drawn));
+    if (drawn.IsOffered() || (drawn.IsLocked() && gacha.Has("announced"))) gachas.Add(GachaJson(drawn));
   }
   const JsonNode tickets = TicketList(call);
   JsonNode answer = JsonNode::Object({{"gacha", gachas},
@@ -289,7 +300,9 @@ JsonNode GiveCards(const Drawn& drawn, const CardIds& ids) {
 
 void Count(const Drawn& drawn, int times) {
   JsonNode state = drawn.state;
-  state.Set("today", NumberOf(state, "today") + times).Set("total", NumberOf(state, "total") + times);
+  const int today = NumberOf(state, "today") + times, limit = NumberOf(drawn.gacha, "limit_per_day", -1);
+  if (limit >= 0 && today > limit) throw Refusal{APIStatus::ERRORS_GACHA_OVERLIMITPERDAY};
+  state.Set("today", today).Set("total", NumberOf(state, "total") + times);
   if (times == 10) state.Set("tens", NumberOf(state, "tens") + 1);
   Touch(drawn.call);
 }
@@ -303,14 +316,11 @@ JsonNode Finish(const Drawn& drawn, const JsonNode& cards) {
       .Set("mixing_item", drawn.call.catalog.Json("gachas.json")["mixing_item"].Clone());
 }
 
-int CheckDraw(const Drawn& drawn, int times) {
-  if (!drawn.IsOpen()) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
-  if (times != 1 && times != 10) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
-  if (drawn.gacha.Has(times == 1 ? "disable_single" : "disable_eleven") && !drawn.gacha.Has("game"))
+// Of which of the plate's two buttons the request is.
+int TimesOf(const Drawn& drawn) {
+  const int times = drawn.call.Int("times");
+  if ((times != 1 && times != 10) || drawn.gacha.Has(times == 1 ? "disable_single" : "disable_eleven"))
     throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
-  const int limit = NumberOf(drawn.gacha, "limit_per_day", -1);
-  if (limit >= 0 && NumberOf(drawn.state, "today") + times > limit)
-    throw Refusal{APIStatus::ERRORS_GACHA_OVERLIMITPERDAY};
   return times;
 }
 
@@ -363,60 +373,60 @@ JsonNode Draw(const Drawn& drawn, int times) {
   return answer;
 }
 
-JsonNode Gold(Call& call) {
-  const Drawn drawn(call, call.Text("gacha_id"));
-  const int times = CheckDraw(drawn, call.Int("times"));
-  call.Me().purse.Pay("gold", drawn.Price(times), "", APIStatus::ERRORS_GACHA_SHORTGOLD);
+JsonNode Gold(const Drawn& drawn) {
+  const int times = TimesOf(drawn);
+  drawn.call.Me().purse.Pay("gold", drawn.Price(times), "", APIStatus::ERRORS_GACHA_SHORTGOLD);
   return Draw(drawn, times);
 }
 
-void PayStars(const Drawn& drawn, int price) {
-  drawn.call.Me().purse.Pay("vc", price, "", APIStatus::ERRORS_GACHA_SHORTAGEVC);
+// A free draw that he has won is used up.
+void PayStars(const Drawn& drawn, int times) {
+  drawn.call.Me().purse.Pay("vc", drawn.Price(times), "", APIStatus::ERRORS_GACHA_SHORTAGEVC);
+  drawn.SetFree(false);
 }
 
-JsonNode Stars(Call& call) {
-  const Drawn drawn(call, call.Text("gacha_id"));
-  const int times = CheckDraw(drawn, call.Int("times"));
-  if (call.Has("gacha_ticket_id") || TakesTicketsAlone(drawn)) {
+JsonNode Stars(const Drawn& drawn) {
+  Call& call = drawn.call;
+  const int times = TimesOf(drawn);
+  if (call.Has("gacha_ticket_id") || drawn.TakesTicketsAlone()) {
+    const JsonNode& accepted = drawn.gacha["ticket"];
     const std::string ticket = call.Text("gacha_ticket_id");
-    if (ticket != drawn.gacha["ticket"]["id"].Value()) throw Refusal{APIStatus::ERRORS_GACHA_TICKETIDWRONG};
+    const bool paysForOne = NumberOf(accepted, "mode") % 2 == 1;
+    if (ticket != accepted["id"].Value() || paysForOne != (times == 1))
+      throw Refusal{APIStatus::ERRORS_GACHA_TICKETIDWRONG};
     call.Me().purse.Pay("gacha_ticket", 1, ticket, APIStatus::ERRORS_GACHA_SHORTAGETICKET);
   } else {
     if (call.Int("vc_count") != drawn.Price(times)) throw Refusal{APIStatus::ERRORS_GACHA_VCCOUNTWRONG};
-    PayStars(drawn, drawn.Price(times));
+    PayStars(drawn, times);
   }
   return Draw(drawn, times);
 }
 
-JsonNode Coins(Call& call) {
-  const Drawn drawn(call, call.Text("gacha_id"));
-  const int times = CheckDraw(drawn, call.Int("times"));
-  const std::string coin = call.Text("event_coin_id");
+JsonNode Coins(const Drawn& drawn) {
+  const int times = TimesOf(drawn);
+  const std::string coin = drawn.call.Text("event_coin_id");
   if (coin != drawn.gacha["event_coin_id"].Value()) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
-  call.Me().purse.Pay("event_coin", drawn.Price(times), coin, APIStatus::ERRORS_GACHA_SHORTEVENTCOIN);
+  drawn.call.Me().purse.Pay("event_coin", drawn.Price(times), coin, APIStatus::ERRORS_GACHA_SHORTEVENTCOIN);
   return Draw(drawn, times);
 }
 
 // The deck's leader is the prize; the others come with it.
-JsonNode Deck(Call& call) {
-  const Drawn drawn(call, call.Text("gacha_id"));
+JsonNode Deck(const Drawn& drawn) {
   const std::string deckId = TextOf(drawn.gacha, "deck");
-  const auto& decks = call.catalog.Table("trial_decks.txt");
+  const auto& decks = drawn.call.catalog.Table("trial_decks.txt");
   const auto deck = std::ranges::find_if(decks, [&](const auto& row) { return row.at(0) == deckId; });
-  if (deck == decks.end() || !drawn.IsOpen()) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
-  PayStars(drawn, drawn.Price(1));
+  if (deck == decks.end()) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
+  PayStars(drawn, 1);
   Count(drawn, 1);
   const JsonNode cards = GiveCards(drawn, CardIds(deck->begin() + 2, deck->end()));
   for (size_t i = 1; i < cards.Count(); ++i) JsonNode(cards[i]).Set("output_type", "deck");
   return Finish(drawn, cards).Set("deck_image", deckId);
 }
 
-JsonNode Summer(Call& call) {
-  const Drawn drawn(call, call.Text("gacha_id"));
-  CheckDraw(drawn, 10);
-  PayStars(drawn, drawn.Price(10));
-  const bool isRight = call.Int("answer") == NumberOf(drawn.gacha, "answer");
-  if (isRight) Give(call, JsonNode::Object({{"reward_type", "VC"}, {"amount", 5}}));
+JsonNode Summer(const Drawn& drawn) {
+  PayStars(drawn, 10);
+  const bool isRight = drawn.call.Int("answer") == NumberOf(drawn.gacha, "answer");
+  if (isRight) Give(drawn.call, JsonNode::Object({{"reward_type", "VC"}, {"amount", 5}}));
   const JsonNode message =
       JsonNode::Object({{"title", isRight ? "正解！" : "残念…"},
                         {"text", isRight ? "星のかけらを5個プレゼントしました。" : "またチャレンジしてください。"}});
@@ -424,11 +434,9 @@ JsonNode Summer(Call& call) {
 }
 
 // The cell that opens says whether another draw is free.
-JsonNode OneMore(Call& call) {
-  const Drawn drawn(call, call.Text("gacha_id"));
-  const int times = CheckDraw(drawn, call.Int("times"));
-  PayStars(drawn, drawn.Price(times));
-  drawn.SetFree(false);
+JsonNode OneMore(const Drawn& drawn) {
+  const int times = TimesOf(drawn);
+  PayStars(drawn, times);
   JsonNode answer = Draw(drawn, times), sheet = answer["bingo"];
   const bool isGranted = sheet["sheet_layout"][static_cast<size_t>(NumberOf(sheet, "got_location"))].Value() != "0";
   if (isGranted) drawn.SetFree(true);
@@ -458,44 +466,42 @@ JsonNode Offer(const Drawn& drawn, const CardIds& ids) {
   return Finish(drawn, Unowned(drawn, ids, token)).Set("card_token", token);
 }
 
-// A request that comes a second time, because its answer was lost, is answered as the first one was.
-JsonNode Keep(Call& call, const std::function<void(const Drawn&, JsonNode& answer)>& more) {
+// The cards of a token that a gacha of that route has given. A request that comes a second time, because its answer was
+// lost, is answered as the first one was.
+JsonNode Keep(Call& call, std::string_view route, const std::function<void(JsonNode& answer)>& more = nullptr) {
   const std::string token = call.Text("card_token");
   JsonNode all = call.Document("gachas");
-  if (all["kept"]["token"].Value() == token) return all["kept"]["answer"];
+  if (all.Has("kept") && all["kept"]["token"].Value() == token) return all["kept"]["answer"];
   for (const JsonMember& member : all.Members()) {
     JsonNode state = member.value;  // of a term that may be over by now
-    if (!state.IsContainer() || state["choice"]["token"].Value() != token) continue;
+    if (!state.IsContainer() || !state.Has("choice") || state["choice"]["token"].Value() != token) continue;
     const Drawn drawn(call, std::string(member.Key().substr(0, member.Key().find('@'))));
+    if (drawn.Route() != route) break;
     const CardIds ids = TextsOfArray(state["choice"]["cards"]);
     state.Remove("choice");
     Touch(call);
     JsonNode answer = Finish(drawn, GiveCards(drawn, ids));
-    more(drawn, answer);
+    if (more) more(answer);
     all.Set("kept", JsonNode::Object({{"token", token}, {"answer", answer.Clone()}}));
     return answer;
   }
   throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
 }
 
-JsonNode StartChoice(Call& call) {
-  if (call.Me().firstPlayStatus != START_GACHA) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
-  const Drawn drawn(call, call.Text("gacha_id"));
+JsonNode StartChoice(const Drawn& drawn) {
   return Offer(drawn, DrawCards(drawn, 1));
 }
 
 JsonNode StartFixed(Call& call) {
-  return Keep(call, [&](const Drawn&, JsonNode& answer) { FinishFirstPlay(call, answer); });
+  return Keep(call, "choice", [&](JsonNode& answer) { FinishFirstPlay(call, answer); });
 }
 
 // The first cards are paid; those that replace them are free. The last ones are kept at once.
-JsonNode Choice(Call& call) {
+JsonNode Choice(const Drawn& drawn) {
   constexpr int CARDS = 10;
-  const Drawn drawn(call, call.Text("gacha_id"));
-  if (!drawn.gacha.Has("redraws")) throw Refusal{APIStatus::ERRORS_GACHA_NOTHINGTOCHOICE};
   JsonNode state = drawn.state;
-  if (!state.Has("choice")) PayStars(drawn, drawn.Price(CARDS));
-  const int rest = state.Has("choice") ? NumberOf(state, "redraws") - 1 : NumberOf(drawn.gacha, "redraws");
+  if (!drawn.IsChoosing()) PayStars(drawn, CARDS);
+  const int rest = drawn.IsChoosing() ? NumberOf(state, "redraws") - 1 : NumberOf(drawn.gacha, "redraws");
   state.Set("redraws", rest);
   Count(drawn, 1);
   const CardIds ids = DrawCards(drawn, CARDS);
@@ -505,7 +511,7 @@ JsonNode Choice(Call& call) {
 }
 
 JsonNode ChoiceFixed(Call& call) {
-  return Keep(call, [](const Drawn&, JsonNode&) {});
+  return Keep(call, "cpchoice");
 }
 
 // --- Bingo and favourites
@@ -518,9 +524,10 @@ JsonNode BingoStatus(Call& call) {
 
 JsonNode SelectPickUp(Call& call) {
   const Drawn drawn(call, call.Text("gacha_id"));
+  const int no = call.Int("ps_chara", 0);
+  const JsonNode& cards = drawn.gacha["pick_up"];
   std::string picked = call.Text("ps_group", "");
-  if (picked.empty())
-    picked = drawn.gacha["pick_up"][static_cast<size_t>(std::max(0, call.Int("ps_chara") - 1))].Value();
+  if (1 <= no && no <= static_cast<int>(cards.Count())) picked = cards[static_cast<size_t>(no - 1)].Value();
   if (PickableCards(drawn.gacha, picked).empty()) throw Refusal{APIStatus::ERRORS_GACHA_NOTHINGTOCHOICE};
   JsonNode(drawn.state).Set("picked", picked);
   return {};
@@ -577,7 +584,7 @@ JsonNode EndGame(Call& call, const GameRules& rules) {
   if (!state.Has("playing")) throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
   // One who was interrupted sees the result that he had.
   const bool isKnown = state.Has("result");
-  if (!isKnown) state.Set("measured", call.Int(rules.measured));
+  if (!isKnown) state.Set("measured", std::max(0, call.Int(rules.measured)));
   const Verdict verdict = rules.judge(call, NumberOf(state, "measured"));
   const int retries = isKnown ? NumberOf(state, "retries") : NumberOf(state, "retries", 3) - 1;
   const std::string token = NewToken(call);
@@ -592,15 +599,36 @@ JsonNode EndGame(Call& call, const GameRules& rules) {
                            {"message", JsonNode::Array({JsonNode::Object({{"title", "結果発表"}, {"text", text}})})}});
 }
 
-JsonNode Spin(Call& call, const GameRules& rules) {
-  const Drawn drawn(call, rules.gachaId);
-  JsonNode state = drawn.state;
-  const int spins = NumberOf(state, "spins");
-  if (spins == 0 || call.Text("gacha_id") != rules.gachaId) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
-  PayStars(drawn, drawn.Price(1));
+JsonNode Spin(const Drawn& drawn) {
+  const int spins = NumberOf(drawn.state, "spins");
+  if (spins == 0) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
+  PayStars(drawn, 1);
   drawn.SetFree(spins > 1);
-  state.Set("spins", spins - 1);
-  return Draw(drawn, 1).Set("one_more_time", spins > 1).Set(rules.name + "_remain_cnt", spins - 1);
+  JsonNode(drawn.state).Set("spins", spins - 1);
+  return Draw(drawn, 1).Set("one_more_time", spins > 1).Set(TextOf(drawn.gacha, "game") + "_remain_cnt", spins - 1);
+}
+
+// --- Every request that draws names a gacha, which must be of its kind and on offer
+
+constexpr std::pair<std::string_view, JsonNode (*)(const Drawn& drawn)> DRAWS[] = {
+    {"gold", Gold},
+    {"vc", Stars},
+    {"eventcoin", Coins},
+    {"cp8thgachaspin", Coins},
+    {"deck", Deck},
+    {"summervacation", Summer},
+    {"gwbingo", OneMore},
+    {"choice", StartChoice},
+    {"cpchoice", Choice},
+    {"costimergachaspin", Spin},
+    {"summermashgachaspin", Spin},
+};
+
+Drawn Asked(Call& call, std::string_view route) {
+  Drawn drawn(call, call.Text("gacha_id"));
+  if (drawn.Route() != route) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
+  if (!drawn.IsOffered()) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
+  return drawn;
 }
 
 JsonNode Nothing(Call&) {
@@ -612,16 +640,9 @@ JsonNode Nothing(Call&) {
 void AddGachaRoutes(Routes& routes) {
   routes["/gacha/list"] = {List};
   routes["/gacha/ticketlist"] = {TicketList};
-  routes["/gacha/gold"] = {Gold};
-  routes["/gacha/vc"] = {Stars};
-  routes["/gacha/eventcoin"] = {Coins};
-  routes["/gacha/cp8thgachaspin"] = {Coins};
-  routes["/gacha/deck"] = {Deck};
-  routes["/gacha/summervacation"] = {Summer};
-  routes["/gacha/gwbingo"] = {OneMore};
-  routes["/gacha/choice"] = {StartChoice};
+  for (const auto& [route, draw] : DRAWS)
+    routes["/gacha/" + std::string(route)] = {[route, draw](Call& call) { return draw(Asked(call, route)); }};
   routes["/gacha/choicefixed"] = {StartFixed};
-  routes["/gacha/cpchoice"] = {Choice};
   routes["/gacha/cpchoicefixed"] = {ChoiceFixed};
   routes["/gacha/bingostatus"] = {BingoStatus};
   routes["/gacha/gwbingostatus"] = {BingoStatus};
@@ -632,7 +653,6 @@ void AddGachaRoutes(Routes& routes) {
     const std::string path = "/gacha/" + rules.name;
     routes[path + "start"] = {[rules](Call& call) { return StartGame(call, rules); }};
     routes[path + "end"] = {[rules](Call& call) { return EndGame(call, rules); }};
-    routes[path + "spin"] = {[rules](Call& call) { return Spin(call, rules); }};
     routes[path + "fix"] = {[rules](Call& call) {
       const Drawn drawn(call, rules.gachaId);
       if (drawn.state.Has("result")) FixGame(drawn);  // else it is fixed already
