@@ -1,8 +1,10 @@
 #include "standin/request.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "standin/refusal.h"
 
 namespace standin {
@@ -44,6 +46,13 @@ std::string Request::Text(std::string_view key, std::string_view otherwise) cons
   return Has(key) ? Text(key) : std::string(otherwise);
 }
 
+std::string Request::Typed(std::string_view key, std::size_t letters, APIStatus ifNot) const {
+  const std::string text = Text(key, "");
+  if (Utf16Length(text) > letters || std::ranges::any_of(text, [](unsigned char byte) { return byte < ' '; }))
+    throw Refusal{ifNot};
+  return text;
+}
+
 int Request::Int(std::string_view key) const {
   return Number<int>(key, data_[key]);
 }
@@ -75,8 +84,7 @@ std::vector<std::string> Request::Texts(std::string_view key) const {
   const JsonNode& list = data_[key];
   Require(list.Kind() == JsonKind::Array && list.Count() <= LONGEST_LIST);
   std::vector<std::string> texts;
-  for (const JsonNode& item : list.Items())
-    texts.push_back(item.Kind() == JsonKind::Null ? "" : Scalar(key, item));
+  for (const JsonNode& item : list.Items()) texts.push_back(item.Kind() == JsonKind::Null ? "" : Scalar(key, item));
   return texts;
 }
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/json.h"
+#include "game/services/server/api_status.h"
 #include "standin/names.h"
 
 namespace standin {
@@ -22,6 +23,8 @@ class Request {
   // With `otherwise`, the key may be missing.
   std::string Text(std::string_view key) const;
   std::string Text(std::string_view key, std::string_view otherwise) const;
+  // What somebody has typed into a field for so many letters, if anything: one line, or it is refused in this way.
+  std::string Typed(std::string_view key, std::size_t letters, APIStatus ifNot) const;
   int Int(std::string_view key) const;
   int Int(std::string_view key, int otherwise) const;
   std::int64_t Id(std::string_view key) const;  // a player's

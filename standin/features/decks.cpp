@@ -6,6 +6,8 @@
 
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
+#include "game/definitions/app/app_model.h"
+#include "game/definitions/decks/deck_kinds.h"
 #include "game/models/decks/deck_types.h"
 #include "game/services/server/request_values.h"
 #include "standin/dates.h"
@@ -181,7 +183,7 @@ JsonNode SetDeck(Call& call) {
   }
   if (cards.empty() || cards.size() > Decks::CAPACITY) throw Refusal{APIStatus::ERRORS_DECK_INVALIDPARAM};
   deck.cardUqIds = std::move(cards);
-  deck.name = Decks::Words(call, "name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME);
+  deck.name = call.Typed("name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME);
   return JsonNode::Object({{"tutorial_status", call.Me().tutorialStatus}});
 }
 
@@ -197,7 +199,7 @@ JsonNode RemoveDeck(Call& call) {
 }
 
 JsonNode RenameDeck(Call& call) {
-  Decks::Named(call).name = Decks::Words(call, "name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME);
+  Decks::Named(call).name = call.Typed("name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME);
   return {};
 }
 
@@ -209,7 +211,7 @@ JsonNode RemoveGroup(Call& call) {
 
 JsonNode RenameGroup(Call& call) {
   Decks::SetGroupName(call, Decks::NamedGroup(call).front()->groupNo,
-                      Decks::Words(call, "group_name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME));
+                      call.Typed("group_name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME));
   return {};
 }
 
@@ -221,8 +223,9 @@ JsonNode CreateRecipe(Call& call) {
   const auto isKnown = [&](const std::string& id) { return call.catalog.HasCard(id); };
   if (cardIds.size() != Decks::CAPACITY || !std::ranges::all_of(cardIds, isKnown))
     throw Refusal{APIStatus::ERRORS_DECKRECIPE_INVALIDDECK};
-  const std::string recipe =
-      JsonNode::Object({{"card", Endpoints::ArrayOf(cardIds)}, {"deck_kind", call.Text("deck_kind")}}).Write();
+  const std::string kind = call.Text("deck_kind");
+  if (AppModel::ParseEnum(kind, DeckKind::UNKNOWN) == DeckKind::UNKNOWN) throw Refusal{APIStatus::PARAMETER_INVALID};
+  const std::string recipe = JsonNode::Object({{"card", Endpoints::ArrayOf(cardIds)}, {"deck_kind", kind}}).Write();
   const std::string code = ToUpper(ToHex(Sha256(recipe)).substr(0, 16));
   call.store.Put("deck recipe", code, recipe);
   return JsonNode::Object({{"deck_recipe", code}});
@@ -307,13 +310,6 @@ std::string GroupName(Call& call, int groupNo) {
 
 void SetGroupName(Call& call, int groupNo, const std::string& name) {
   call.Document("deck groups").Set(NumberText(groupNo), name);
-}
-
-std::string Words(const Call& call, std::string_view key, std::size_t maxLength, APIStatus refusal) {
-  const std::string text = call.Text(key, "");
-  if (Utf16Length(text) > maxLength || std::ranges::any_of(text, [](unsigned char c) { return c < ' '; }))
-    throw Refusal{refusal};
-  return text;
 }
 
 JsonNode CatalogueCard(const Catalog& catalog, const std::string& cardId) {

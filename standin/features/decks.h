@@ -19,9 +19,6 @@ JsonNode Brought(Call& call, std::string_view kind);
 std::string GroupName(Call& call, int groupNo);  // empty: the client's own
 void SetGroupName(Call& call, int groupNo, const std::string& name);
 
-// The text under that key, empty when it is left out. One that is too long, or holds control characters, is refused.
-std::string Words(const Call& call, std::string_view key, std::size_t maxLength, APIStatus refusal);
-
 // What world/deck_kinds.json says of that kind. Its "rule_update" names the day of each month on which it may change.
 JsonNode RuleOf(const Records& call, std::string_view kind);
 

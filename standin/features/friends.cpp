@@ -142,8 +142,7 @@ JsonNode Confirm(Call& call) {
 }
 
 JsonNode Apply(Call& call) {
-  const std::int64_t id = call.Has("user_uqid") ? IdOfUqId(call, call.Text("user_uqid"))
-                                                     : call.Id("user_id");
+  const std::int64_t id = call.Has("user_uqid") ? IdOfUqId(call, call.Text("user_uqid")) : call.Id("user_id");
   const std::int64_t me = call.Me().id;
   if (id == me) throw Refusal{APIStatus::ERRORS_FRIEND_CANNOTFRIENDYOURSELF};
   Circle mine(call, me);

@@ -43,8 +43,10 @@ JsonNode QRCode(Call& call) {
 }
 
 JsonNode ChangeName(Call& call) {
-  const std::string name = HtmlUtils::PlainName(call.Text("user_name"));
-  if (IsBlank(name) || Utf16Length(name) > 20) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
+  constexpr std::size_t NAME_LENGTH = 8;  // for more the lists of others have no room
+  const std::string name =
+      HtmlUtils::PlainName(call.Typed("user_name", NAME_LENGTH, APIStatus::ERRORS_TEXT_INVALIDCHARS));
+  if (IsBlank(name)) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
   Player& me = call.Me();
   me.name = name;
   // Also when he says it again, for the answer may have been lost.
@@ -53,14 +55,13 @@ JsonNode ChangeName(Call& call) {
 }
 
 JsonNode ChangeComment(Call& call) {
-  const std::string comment = call.Text("user_comment", "");
-  if (Utf16Length(comment) > 200) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
-  call.Me().comment = comment;
+  constexpr std::size_t COMMENT_LENGTH = 30;
+  call.Me().comment = call.Typed("user_comment", COMMENT_LENGTH, APIStatus::ERRORS_TEXT_INVALIDCHARS);
   return {};
 }
 
-// The lessons about cards (world/first_steps.json) lend one to the player. When he has done his part he gets it, as it
-// is by then, and what he did to it counts.
+// What he has seen stays seen. The lessons about cards (world/first_steps.json) lend one to the player. When he has
+// done his part he gets it, as it is by then, and what he did to it counts.
 JsonNode TutorialProgress(Call& call) {
   constexpr int mostFlags = 200;
   const int no = call.Int("tutorial_no"), value = call.Int("value");
@@ -68,7 +69,8 @@ JsonNode TutorialProgress(Call& call) {
   if (value < 0 || value > 9) throw Refusal{APIStatus::ERRORS_TUTORIAL_INVALIDVALUE};
   std::string& digits = call.Me().tutorialStatus;
   if (std::ssize(digits) < no) digits.resize(no, '0');
-  const char before = std::exchange(digits[no - 1], static_cast<char>('0' + value));
+  const char before = digits[no - 1];
+  digits[no - 1] = std::max(before, static_cast<char>('0' + value));
   const JsonNode& lessonCard = call.catalog.Json("first_steps.json")["lessons"][NumberText(no)];
   if (lessonCard && before == '1' && value == 2) {
     Give(call, lessonCard);

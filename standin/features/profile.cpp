@@ -238,8 +238,7 @@ void AddProfileRoutes(Routes& routes) {
   routes["/tag/list"] = {TagList};
   routes["/tag/settag"] = {SetTags};
   routes["/tag/detail"] = {[](Call& call) { return TagLevels(call, call.Me().id); }};
-  routes["/tag/memberdetail"] = {
-      [](Call& call) { return TagLevels(call, call.Id("user_id")); }};
+  routes["/tag/memberdetail"] = {[](Call& call) { return TagLevels(call, call.Id("user_id")); }};
   routes["/tag/achievementdisplaylist"] = {AchievementList};
   routes["/tag/achievement"] = {[](Call& call) { return Achievement(call, false); }};
   routes["/tag/achievementfriend"] = {[](Call& call) { return Achievement(call, true); }};

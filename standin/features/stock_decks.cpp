@@ -151,14 +151,12 @@ class Shelf {
   }
 
   std::string Name(std::string_view key) const {
-    return Decks::Words(
-        call_, key, STOCK_NAME_LENGTH,
+    return call_.Typed(
+        key, STOCK_NAME_LENGTH,
         isOfCodes_ ? APIStatus::ERRORS_STOCKDECKRECIPE_INVALIDNAME : APIStatus::ERRORS_STOCKDECK_INVALIDNAME);
   }
 
-  std::string Comment() const {
-    return Decks::Words(call_, "comment", STOCK_COMMENT_LENGTH, APIStatus::PARAMETER_INVALID);
-  }
+  std::string Comment() const { return call_.Typed("comment", STOCK_COMMENT_LENGTH, APIStatus::PARAMETER_INVALID); }
 
   JsonNode Summary(const JsonNode& entry) const {
     JsonNode decks = JsonNode::Array();

@@ -104,6 +104,7 @@ struct Deeds : Requests {
                                     {"material_card_uqid", materials}}));
   }
   void FinishLesson(const char* no) {
+    Change([&](Call&, Player& me) { me.tutorialStatus[ReadNumber<std::size_t>(no) - 1] = '0'; });
     for (const char* value : {"1", "2", "2"})
       Requests::Ask(ANN, "/member/tutorialprogress", JsonNode::Object({{"tutorial_no", no}, {"value", value}}));
   }
