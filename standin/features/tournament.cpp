@@ -96,8 +96,8 @@ void Tournament::Describe(Members& m) {
       "battle_cnt_limit", battleLimit)("boards", boards)("deck_types", deckTypes)("ban_card_id", bannedCards)(
       "required_card_id", requiredCards);
   m("late", takesLatecomers)("ranking_diff", countsPlaces)("is_bonus", isBonus)("masters_rule", hasMastersRule);
-  m("members", members)("reserved", reserved)("cancelled", cancelled)("entry_told", entryTold)("open_told", openTold)(
-      "over_told", overTold);
+  m("members", members)("reserved", reserved)("inviters", inviters)("cancelled", cancelled)("entry_told", entryTold)(
+      "open_told", openTold)("over_told", overTold);
 }
 
 Tournament::Phase Tournament::PhaseAt(double now) const {
@@ -198,6 +198,7 @@ std::optional<Tournament> FindStoredTournament(Records& records, std::string_vie
   const auto isGone = [&](std::int64_t player) { return !records.Exists(player); };
   std::erase_if(found.members, [&](const auto& member) { return isGone(member.first); });
   std::erase_if(found.reserved, isGone);
+  std::erase_if(found.inviters, isGone);
   if (isGone(found.promoter)) found.promoter = 0;
   return found;
 }

@@ -14,14 +14,13 @@ namespace standin {
 struct TournamentMember {
   int points = 0, battles = 0, wins = 0, streak = 0;
   bool wasAmongTheBest = false;  // which has been counted for him
-  bool hasInvited = false;       // his friends
   // Of his last battle, and how both stood as it began; 0: he had no place.
   std::int64_t opponent = 0;
   int place = 0, opponentsPlace = 0;
 
   void Describe(Members& m) {
     m("point", points)("battles", battles)("wins", wins)("streak", streak)("podium", wasAmongTheBest)(
-        "opponent", opponent)("place", place)("opponents_place", opponentsPlace)("invited", hasInvited);
+        "opponent", opponent)("place", place)("opponents_place", opponentsPlace);
   }
 };
 
@@ -52,6 +51,7 @@ struct Tournament {
 
   std::map<std::int64_t, TournamentMember> members;
   std::vector<std::int64_t> reserved;
+  std::vector<std::int64_t> inviters;                   // who have invited their friends, also if they have left since
   std::optional<std::string> cancelled;                 // "few", or "promoter"
   std::optional<double> entryTold, openTold, overTold;  // by the clock of whoever settled that
 

@@ -117,12 +117,14 @@ void Settle(Call& call, Tournament& tournament, std::optional<double> Tournament
 }
 
 Due DueAt(double at, const std::string& id, std::function<void(Call&, Tournament&)> settle) {
-  return {.at = at, .settle = [id, settle = std::move(settle)](Call& call) {
-            const std::optional<Tournament> found = FindStoredTournament(call, id);
-            Tournament tournament = found.value();
-            settle(call, tournament);
-            SaveTournament(call, tournament);
-          },
+  return {.at = at,
+          .settle =
+              [id, settle = std::move(settle)](Call& call) {
+                const std::optional<Tournament> found = FindStoredTournament(call, id);
+                Tournament tournament = found.value();
+                settle(call, tournament);
+                SaveTournament(call, tournament);
+              },
           .of = id};
 }
 
@@ -156,7 +158,7 @@ void InviteTo(Call& call, Tournament& tournament, const std::vector<std::int64_t
     if (IsFriend(call, id) && NumberOf(call.DocumentOf("settings", id), "custom_battle_invite_push", true))
       Tell(call, id, tournament, "", text, tournament.takesLatecomers ? tournament.battleTo : tournament.battleFrom);
   }
-  tournament.members[call.Me().id].hasInvited = true;
+  tournament.inviters.push_back(call.Me().id);
 }
 
 void Leave(Call& call, Tournament& tournament, std::int64_t player) {

@@ -7,6 +7,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/text/html_utils.h"
+#include "game/models/modes/custom_battle_input.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
 #include "standin/features/features.h"
@@ -256,8 +257,9 @@ JsonNode BoardsJson(Call& call, const JsonNode& ids) {
 }
 
 bool CanInvite(Call& call, const Tournament& battle) {
-  const auto own = battle.members.find(call.Me().id);
-  return own != battle.members.end() && !own->second.hasInvited && call.now < battle.battleFrom - INVITATIONS_END;
+  const std::int64_t me = call.Me().id;
+  return battle.HasMember(me) && std::ranges::count(battle.inviters, me) == 0 &&
+         call.now < battle.battleFrom - INVITATIONS_END;
 }
 
 JsonNode Info(Call& call) {
@@ -304,22 +306,25 @@ void PayStake(Call& call, int coins) {
 
 // What he has chosen, as the form's keys name it.
 void ReadForm(const Call& call, Tournament& battle) {
-  const auto text = [&](const char* key) {
-    return call.Has(key) ? std::optional(call.Text(key)) : std::nullopt;
-  };
+  const auto text = [&](const char* key) { return call.Has(key) ? std::optional(call.Text(key)) : std::nullopt; };
   const auto texts = [&](const char* key) { return call.Has(key) ? call.Texts(key) : std::vector<std::string>(); };
   const auto limit = [&](const char* key) {
     const int number = call.Int(key, 0);
     return number > 0 && number < Player::MAX_COST ? std::optional(number) : std::nullopt;
   };
-  battle.name = HtmlUtils::PlainName(call.Text("custom_battle_name"));
+  constexpr std::size_t NAME_LENGTH = 10, PASSWORD_LENGTH = 10, HASH_TAG_LENGTH = 31;
+  const auto typed = [&](const char* key, std::size_t letters) {
+    const std::string words = call.Typed(key, letters, APIStatus::ERRORS_TEXT_INVALIDCHARS);
+    return call.Has(key) ? std::optional(words) : std::nullopt;
+  };
+  battle.name = HtmlUtils::PlainName(typed("custom_battle_name", NAME_LENGTH).value_or(""));
   battle.coin = call.Int("bet_battle_coin");
   battle.boards = call.Texts("board_id_list");
   battle.takesLatecomers = call.Flag("allow_join_after_start");
   battle.countsPlaces = call.Flag("exists_ranking_diff_point");
-  battle.password = text("password");
+  battle.password = typed("password", PASSWORD_LENGTH);
   battle.deckKind = text("deck_kind").value_or("");
-  battle.hashTag = text("hash_tag");
+  battle.hashTag = typed("hash_tag", HASH_TAG_LENGTH);
   battle.conceptId = text("concept_id");
   battle.bannedCards = texts("ban_card_id");
   battle.requiredCards = texts("required_card_id");
@@ -332,18 +337,23 @@ void ReadForm(const Call& call, Tournament& battle) {
 
 // Whatever else somebody chose would trouble all who read of his tournament.
 void RequireOffered(const Call& call, const Tournament& battle) {
-  constexpr std::size_t NAME_LENGTH = 10;
-  constexpr double LONGEST_ENTRY = 60 * MINUTE, LONGEST_BATTLE = 90 * MINUTE;
+  using Form = CustomBattleInput;
+  constexpr int HIGHEST_STAKE = 1, FEWEST_BATTLES = 5, MOST_BATTLES = 20;
+  constexpr std::size_t MOST_BOARDS = 3;
   const JsonNode& world = call.catalog.Json("tournaments.json");
   const auto areCards = [&](const std::vector<std::string>& ids) {
     return std::ranges::all_of(ids, [&](const std::string& id) { return call.catalog.HasCard(id); });
   };
   const auto isConcept = [&](const JsonNode& each) { return each["concept_id"].Value() == battle.conceptId; };
-  const double entry = battle.battleFrom - battle.entryFrom, length = battle.battleTo - battle.battleFrom;
-  if (IsBlank(battle.name) || Utf16Length(battle.name) > NAME_LENGTH)
-    throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
-  if (entry < 0 || entry > LONGEST_ENTRY || length <= 0 || length > LONGEST_BATTLE || !areCards(battle.bannedCards) ||
-      !areCards(battle.requiredCards) || !Contains(world["can_choose_deck_kind"], battle.deckKind) ||
+  const auto isAmong = [](const auto& offered, int chosen) { return std::ranges::count(offered, chosen) > 0; };
+  const int limit = battle.battleLimit.value_or(FEWEST_BATTLES);
+  if (IsBlank(battle.name)) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
+  if (battle.coin < 0 || battle.coin > HIGHEST_STAKE || battle.boards.empty() || battle.boards.size() > MOST_BOARDS ||
+      !isAmong(Form::BATTLE_DURATIONS, call.Int("battle_duration_min")) ||
+      !isAmong(Form::ENTRY_DURATIONS, call.Int("entry_duration_min", Form::RESERVATION_ENTRY_DURATION)) ||
+      !isAmong(Form::COST_LIST, battle.deckCost.value_or(Form::LIMIT_COST)) || limit < FEWEST_BATTLES ||
+      limit > MOST_BATTLES || !areCards(battle.bannedCards) || !areCards(battle.requiredCards) ||
+      !Contains(world["can_choose_deck_kind"], battle.deckKind) ||
       (battle.conceptId && std::ranges::none_of(world["concept_list"].Items(), isConcept)))
     throw Refusal{APIStatus::PARAMETER_INVALID};
 }

@@ -33,7 +33,7 @@ struct Company : Requests {
   }
 
   JsonNode OpenTournament(std::int64_t who, std::vector<std::int64_t> invited = {}, int coins = 0) {
-    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
+    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":15,"battle_duration_min":60,
         "board_id_list":["1"],"deck_kind":"normal"})");
     form.Set("bet_battle_coin", coins);
     for (const char* no : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
@@ -81,6 +81,9 @@ TEST_F(Company, EachWhoTakesPartInvitesHisOwnFriendsOnce) {
   EXPECT_FALSE(invite());
   AskFor(BOB, "/custombattle/join", "custom_battle_id", tournament);
   EXPECT_TRUE(invite());
+  EXPECT_FALSE(invite());
+  for (const char* path : {"/custombattle/cancel", "/custombattle/join"})
+    AskFor(BOB, path, "custom_battle_id", tournament);
   EXPECT_FALSE(invite());
   EXPECT_EQ(Ask(EVE, "/custombattle/info")["message"].Count(), 1);
   EXPECT_FALSE(Ask(STRANGER, "/custombattle/info").Has("message"));
@@ -398,7 +401,7 @@ TEST_F(NewsAtHome, OfSeveralNoneLeadsAwayFromTheOthers) {
 // Battles that were under way at the end still count while the results are added up, and then no more.
 TEST_F(Company, ThePrizesOfATournamentFollowItsPublishedRanking) {
   for (const std::int64_t id : {ANN, BOB}) Do(id, [](Call& call) { call.Me().purse.Gain("battle_coin", 10); });
-  const JsonNode tournament = OpenTournament(ANN, {}, 3);
+  const JsonNode tournament = OpenTournament(ANN, {}, 1);
   AskFor(BOB, "/custombattle/join", "custom_battle_id", tournament);
   const auto win = [&](std::int64_t who, int times) {
     JsonNode answer = JsonNode::Object();
@@ -413,7 +416,7 @@ TEST_F(Company, ThePrizesOfATournamentFollowItsPublishedRanking) {
     return std::string();
   };
   constexpr double MINUTE = 60'000;
-  now += 11 * MINUTE;
+  now += 16 * MINUTE;
   win(ANN, 60);
   now += 60 * MINUTE;
   EXPECT_TRUE(win(BOB, 70));

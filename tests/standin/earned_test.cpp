@@ -60,9 +60,9 @@ struct Life : Requests {
     Ask(who, "/pvpbattle/regist", JsonNode::Object({{"pvp_battle_no", no}, {"result", result}}).Write());
   }
 
-  // Ann's, in which Bob takes part. Its battles begin in ten minutes, and last for an hour.
+  // Ann's, in which Bob takes part. Its battles begin in five minutes, and last for an hour.
   std::string OpenTournament(int coin = 0) {
-    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
+    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":5,"battle_duration_min":60,
         "board_id_list":["1"],"password":"さくら","deck_kind":"normal","invite_user_id":[]})");
     for (const char* no : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
                            "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})

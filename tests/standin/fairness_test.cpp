@@ -262,7 +262,7 @@ struct Tournaments : Fairness {
     now = ReadNumber<double>(schedule[1]["from_time"].Value()) + 20 * 60'000;
     note("a latecomer:",
          RefusalOf([&] { Ask("/custombattle/join", named.Clone().Set("join_after_start", true), LATECOMER); }));
-    for (int battle = 0; battle < 3; ++battle) {
+    for (int battle = 0; battle < 6; ++battle) {
       note("a battle:", RefusalOf([&] {
              const JsonNode other = Ask("/pvpbattle/custombattle", named.Clone().Set("deck_no", 1));
              const JsonNode start = Against(ReadNumber<std::int64_t>(other["user_id"].Value()), "CB")
@@ -295,7 +295,7 @@ TEST_F(Tournaments, EachOptionOfTheirPromoterMakesADifference) {
       {"{}", R"({"password":"さくら"})"},
       {"{}", R"({"allow_join_after_start":true})"},
       {"{}", R"({"bet_battle_coin":1})"},
-      {"{}", R"({"battle_cnt_limit":2})"},
+      {"{}", R"({"battle_cnt_limit":5})"},
       {"{}", R"({"exists_ranking_diff_point":true})"},
       {"{}", R"({"deck_kind":"cup"})"},
       {"{}", R"({"deck_cost":90})"},
@@ -328,7 +328,7 @@ TEST_F(Tournaments, WhatTheirFormDoesNotOfferTroublesNobody) {
 TEST_F(Tournaments, NoRuleMakesRoomForADearerDeckThanAnother) {
   const struct {
     const char *options, *cost;
-  } cases[] = {{R"({"deck_kind":"cup","deck_cost":195})", "190"},
+  } cases[] = {{R"({"deck_kind":"cup","deck_cost":200})", "190"},
                {R"({"deck_kind":"class_match","applied_class_match_masters_rule":true,"deck_cost":180})", "170"},
                {R"({"deck_kind":"class_match","applied_class_match_masters_rule":true,"deck_cost":90})", "90"},
                {R"({"deck_cost":200})", ""}};
@@ -408,8 +408,7 @@ TEST_F(Tournaments, TheComputerKeepsTheRulesOfEachMode) {
     JsonNode request = JsonNode::Parse(data);
     if (tournament) request.Set("custom_battle_id", Open(tournament));
     Do(
-        ANN, [&](Call& call) { challenge.rule = DeckRule(call, type, call.Text("deck_kind", "")); },
-        request);
+        ANN, [&](Call& call) { challenge.rule = DeckRule(call, type, call.Text("deck_kind", "")); }, request);
     for (std::int64_t turn = type[0] % 4; turn < 20; turn += 4) {
       std::vector<std::string> cardIds;
       for (const OwnedCard& card : ComputerPlayer::DeckFor(catalog, ComputerPlayer::IdAt(catalog, turn), challenge))

@@ -591,7 +591,7 @@ TEST_F(WrongClock, LeavesHimInHisTournament) {
   const auto own = [this] { return std::string(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value()); };
   Enter(ANN);
   EXPECT_EQ(own(), "");
-  JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
+  JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":5,"battle_duration_min":60,
       "bet_battle_coin":0,"board_id_list":["1"],"invite_user_id":[],"deck_kind":"normal"})");
   for (const char* flag : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
                            "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})

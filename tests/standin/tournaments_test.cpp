@@ -23,7 +23,7 @@ struct FriendsTournament : Requests {
     return Ask(who, path, JsonNode::Object({{"custom_battle_id", id}}));
   }
   // Ann's, for an hour, with a word that only her friends know.
-  JsonNode Open(int coin, const char* options = R"({"entry_duration_min":10})") {
+  JsonNode Open(int coin, const char* options = R"({"entry_duration_min":5})") {
     JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","battle_duration_min":60,"board_id_list":["1"],
         "password":"さくら","deck_kind":"normal","invite_user_id":[],"exists_ranking_diff_point":true})");
     for (const char* no : {"allow_join_after_start", "need_deck_type_combination", "need_deck_type_control",
@@ -71,13 +71,13 @@ TEST_F(FriendsTournament, NoCoinOfItsStakesIsLostWhoeverLooks) {
     std::vector<std::int64_t> winners, losers;
     std::vector<std::int64_t> coins;  // that each of the three has more afterwards, or less
   } cases[] = {{{}, {}, {0, 0, 0}},
-               {{ANN}, {DAN}, {4, -2, -2}},
-               {{ANN, ANN}, {BOB, BOB}, {2, 0, -2}},
+               {{ANN}, {DAN}, {2, -1, -1}},
+               {{ANN, ANN}, {BOB, BOB}, {1, 0, -1}},
                {{ANN, ANN, CID}, {BOB, CID, BOB}, {1, -1, 0}}};
   for (const auto& [winners, losers, coins] : cases) {
     std::vector<std::int64_t> gains;
     for (const std::int64_t who : {ANN, BOB, CID}) gains.push_back(-Coins(who));
-    const JsonNode id = Open(2);
+    const JsonNode id = Open(1);
     for (const std::int64_t who : {BOB, CID}) Join(who, id);
     now += 15 * MINUTE;
     for (std::size_t i = 0; i < winners.size(); ++i) Fight(id, winners[i], losers[i]);
