@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "standin/dates.h"
+#include "standin/features/features.h"
 #include "standin/payments.h"
 
 namespace standin {
@@ -57,6 +58,7 @@ JsonNode Purchase(Call& call, const JsonNode& parameters, JsonNode& finished) {
   const int productId = Int(parameters["productId"]);
   Payments payments(call);
   if (!payments.Product(productId)) throw Failure{404, "PRODUCT_NOT_FOUND", {}};
+  if (const char* why = WhyNotSold(call, productId)) throw Failure{404, why, {}};
   if (payments.IsOwed(productId)) throw Failure{404, "PENDING_TRANSACTION_PAYMENT_WAITING", {}};
   finished.Add(payments.Charge(productId, ChargeState::CHARGED));
   return JsonNode::Object({{"TEMBRIL_CURRENT_DATE_TIME", call.now}, {"balances", JsonNode::Array({Balance(call)})}});

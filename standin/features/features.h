@@ -121,6 +121,7 @@ void NoteLevels(Call& call);                         // that his cards have reac
 
 void AddPaidItems(Call& call, JsonNode& answer);
 void AddPaidSales(Call& call, JsonNode& answer);
+const char* WhyNotSold(Call& call, int productId);  // for money, to the caller; null: he can buy it
 
 JsonNode RoyalMedalNews(Call& call);  // when its shops last had new cards
 // The goods that bring this card now, as the page of its notification lists them.

@@ -40,7 +40,7 @@ JsonNode Limit(Call& call) {
 }
 
 JsonNode SetConsumedYen(Call& call) {
-  Payments(call).SetYenThisMonth(call.Int("monthly_amount"));
+  Payments(call).SetYenThisMonth(std::max(0, call.Int("monthly_amount")));
   return Limits(call);
 }
 
@@ -59,8 +59,9 @@ JsonNode Sync(Call& call) {
   Payments payments(call);
   const JsonNode product = payments.Credit(call.Int("product_id"));
   payments.SetYenThisMonth(payments.YenThisMonth() + NumberOf(product, "price"));
-  call.Me().purse.Gain("vc", NumberOf(product, "vc"));
-  call.Me().purse.Gain(Purse::BOUGHT, NumberOf(product, "vc"));
+  const std::int64_t before = call.Me().purse.Of("vc");
+  Give(call, JsonNode::Object({{"reward_type", "VC"}, {"amount", NumberOf(product, "vc")}}));
+  call.Me().purse.Gain(Purse::BOUGHT, call.Me().purse.Of("vc") - before);
   for (const JsonNode& reward : product["reward"].Items()) GiveBought(call, reward);
   JsonNode answer = call.Changes();
   AddStarPieces(call, answer);
@@ -73,7 +74,7 @@ JsonNode DistributeInventory(Call& call) {
   std::int64_t pieces = 0;
   for (const JsonNode& reward : payments.Rewards().Items()) pieces += NumberOf(reward, "quantity");
   payments.ClearRewards();
-  call.Me().purse.Gain("vc", pieces);
+  Give(call, JsonNode::Object({{"reward_type", "VC"}, {"amount", pieces}}));
   JsonNode answer = call.Changes();
   AddStarPieces(call, answer);
   if (pieces > 0) {
@@ -82,6 +83,11 @@ JsonNode DistributeInventory(Call& call) {
   }
   return answer;
 }
+
+// --- What is sold for a time, and so often
+
+// A page may still be open when a sale ends: whoever has it before him buys a little longer.
+constexpr double PATIENCE = 30 * 60'000;
 
 int ProductOf(const JsonNode& sale) {
   const std::string key(sale["tembril_unique_key"].Value());
@@ -141,12 +147,32 @@ void AddPaidSales(Call& call, JsonNode& answer) {
       const double to = AppModel::ParseJSONValue(sale, "to_time", 0.0);
       int bought = 0;
       for (const JsonNode& other : sales[kind]["sale"].Items())
-        if (IsSamePack(sale, other)) bought += payments.TimesBought(ProductOf(other), from, to);
+        if (IsSamePack(sale, other)) bought += payments.TimesBought(ProductOf(other), from, to + PATIENCE);
       sale.Set("remain_times", std::max(NumberOf(sale, "sale_times") - bought, 0));
     }
     DropClosed(sales[kind]["sale"], call.now);
     answer.Set(kind, sales[kind]);
   }
+}
+
+const char* WhyNotSold(Call& call, int productId) {
+  const auto isIt = [&](const JsonNode& sale) { return ProductOf(sale) == productId; };
+  const JsonNode& all = call.catalog.Json("paid_sales.json");
+  const char* why = nullptr;  // what has no sale is always sold
+  for (const double moment : {call.now, call.now - PATIENCE}) {
+    const AtMoment then(call, moment);
+    JsonNode offered = JsonNode::Object();
+    AddPaidSales(call, offered);
+    for (const char* kind : {"sale", "structure_pack"}) {
+      if (!why && std::ranges::any_of(all[kind]["sale"].Items(), isIt)) why = "PRODUCT_NOT_FOUND";
+      for (const JsonNode& sale : offered[kind]["sale"].Items()) {
+        if (!isIt(sale)) continue;
+        if (NumberOf(sale, "remain_times") > 0) return nullptr;
+        why = "EXCEEDED_PRODUCT_QUANTITY_LIMIT";
+      }
+    }
+  }
+  return why;
 }
 
 void AddPurchaseRoutes(Routes& routes) {
