@@ -24,6 +24,19 @@ std::int64_t AmountOf(const JsonNode& reward) {
   return AppModel::ParseJSONValue(reward, "amount", std::int64_t{1});
 }
 
+// Where it lies in a purse, if it does.
+struct Pocket {
+  std::string_view kind, id;
+};
+std::optional<Pocket> PocketFor(const JsonNode& reward) {
+  const std::string type = ToLower(reward["reward_type"].Value());
+  for (const std::string_view kind : Purse::PLAIN_KINDS)
+    if (type == kind) return Pocket{kind, ""};
+  for (const auto& [kind, key] : KINDS_WITH_ID)
+    if (type == kind) return Pocket{kind, reward[key].Value()};
+  return std::nullopt;
+}
+
 void AddCard(Call& call, const JsonNode& reward) {
   const int level = AppModel::ParseJSONValue(reward, "level", 1);
   call.Me().AddCard(call.catalog, reward["card_id"].Value(), level, call.now);
@@ -51,17 +64,23 @@ void Give(Call& call, const JsonNode& reward) {
   if (IsCard(reward)) return GiveCards(call, reward);
   const std::string type = ToLower(reward["reward_type"].Value());
   const std::int64_t amount = AmountOf(reward);
-  if (type == "tag") NoteNewTag(call, reward["tag_id"].Value(), amount);
   if (type == "exp") return call.Me().GainExp(amount);
   if (type == "max_box_slot") return void(call.Me().boxSlots += 5 * static_cast<int>(amount));
   if (type == "profile_card_box") return GiveProfileCardBoxes(call, reward["box_id"].Value(), amount);
-  if (std::ranges::count(Purse::PLAIN_KINDS, type) > 0) return call.Me().purse.Gain(type, amount);
-  for (const auto& [kind, key] : KINDS_WITH_ID) {
-    if (type != kind) continue;
-    if (type == "gacha_ticket") NoteFirst(call, reward[key].Value());
-    return call.Me().purse.Gain(kind, amount, reward[key].Value());
-  }
-  throw std::invalid_argument("The stand-in cannot give " + type);
+  const std::optional<Pocket> pocket = PocketFor(reward);
+  if (!pocket) throw std::invalid_argument("The stand-in cannot give " + type);
+  if (!HasRoomFor(call, reward))
+    return void(AddGift(call, reward, "これ以上は持てないため、こちらでお預かりしました。"));
+  if (type == "tag") NoteNewTag(call, pocket->id, amount);
+  if (type == "gacha_ticket") NoteFirst(call, pocket->id);
+  call.Me().purse.Gain(pocket->kind, amount, pocket->id);
+}
+
+bool HasRoomFor(Call& call, const JsonNode& reward) {
+  const std::int64_t amount = AmountOf(reward);
+  if (IsCard(reward)) return call.Me().HasRoomFor(call.catalog, reward["card_id"].Value(), amount);
+  const std::optional<Pocket> pocket = PocketFor(reward);
+  return !pocket || call.Me().purse.HasRoomFor(pocket->kind, amount, pocket->id);
 }
 
 void GiveBought(Call& call, const JsonNode& reward) {

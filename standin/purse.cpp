@@ -54,6 +54,10 @@ void Purse::Gain(std::string_view kind, std::int64_t amount, std::string_view id
   holding.gained += fitting;
 }
 
+bool Purse::HasRoomFor(std::string_view kind, std::int64_t amount, std::string_view id) const {
+  return amount <= MOST - Of(kind, id);
+}
+
 void Purse::Pay(std::string_view kind, std::int64_t amount, std::string_view id, APIStatus ifShort) {
   if (amount < 0 || Of(kind, id) < amount) throw Refusal{ifShort};
   if (amount == 0) return;

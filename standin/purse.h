@@ -40,8 +40,9 @@ class Purse {
   static constexpr std::int64_t MOST = 999'999'999;
 
   std::int64_t Of(std::string_view kind, std::string_view id = "") const;
-  std::int64_t GainedOf(std::string_view kind, std::string_view id) const;  // ever
-  void Gain(std::string_view kind, std::int64_t amount, std::string_view id = "");
+  std::int64_t GainedOf(std::string_view kind, std::string_view id) const;          // ever
+  void Gain(std::string_view kind, std::int64_t amount, std::string_view id = "");  // as far as there is room
+  bool HasRoomFor(std::string_view kind, std::int64_t amount, std::string_view id = "") const;
   // With less than that he pays nothing, and the request is refused with that status.
   void Pay(std::string_view kind, std::int64_t amount, std::string_view id, APIStatus ifShort);
 

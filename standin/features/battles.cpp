@@ -1,9 +1,11 @@
 // A battle against the computer from its start to its result. A player has one at a time, and the last one stays known.
 
+#include <algorithm>
 #include <ranges>
 
 #include "engine/base/number_text.h"
 #include "game/definitions/app/first_play_status.h"
+#include "standin/deck_advice.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/quests.h"
@@ -115,12 +117,26 @@ JsonNode PayPrize(Player& me, const QuestStage& stage) {
       {{"reward", JsonNode::Object({{"reward_type", "VC"}, {"amount", stage.prize}, {"text", text}})}});
 }
 
+// The last blow may cost an opponent more than he has left, but not many times over.
+std::int64_t MostDamage(const Catalog& catalog, const QuestStage& stage) {
+  std::int64_t most = 0;
+  for (const QuestWave& wave : stage.waves) {
+    std::int64_t hp = 0;
+    for (const std::string& id : wave.cardIds)
+      hp += AmountsOf(catalog, JsonNode::Object({{"card_id", id}, {"level", wave.level}})).hp;
+    most = std::max(most, 3 * hp);
+  }
+  return most;
+}
+
 // In the term in which it began. True when that clears the stage for the first time.
 bool Count(Call& call, const JsonNode& battle, const QuestStage& stage, bool isCleared) {
   const AtMoment began(call, TryReadNumber<double>(battle["time"].Value()).value_or(call.now));
   const bool isLesson = call.Me().firstPlayStatus < static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME);
   if (!isLesson && !stage.IsDemonstration()) CountBattle(call, {.hasWon = isCleared, .isOfEvent = stage.isOfEvent});
-  if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
+  if (stage.missionGroup > 0)
+    RecordMissionDamage(call, stage.missionGroup,
+                        std::clamp<std::int64_t>(call.Int("diff_enemy_hp"), 0, MostDamage(call.catalog, stage)));
   const bool isFirst = isCleared && Quests::MarkCleared(call, stage);
   if (isFirst && Quests::IsTopOfTower(call.catalog, stage)) CountMission(call, "tower_top");
   return isFirst;

@@ -4,6 +4,7 @@
 #include "game/services/server/request_values.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/gifts.h"
 
 namespace standin {
 namespace {
@@ -57,7 +58,10 @@ JsonNode Check(Call& call) {
 JsonNode SetFavorite(Call& call) {
   Player& me = call.Me();
   me.favorites.clear();
-  for (const std::string& uqId : call.Texts("favorite_card_uqid")) me.favorites.push_back(me.Card(uqId).uqId);
+  for (const std::string& uqId : call.Texts("favorite_card_uqid")) {
+    if (std::ranges::count(me.favorites, uqId) > 0) throw Refusal{APIStatus::ERRORS_FAVORITE_INVALIDCARDCOUNT};
+    me.favorites.push_back(me.Card(uqId).uqId);
+  }
   if (me.favorites.empty() || me.favorites.size() > 6) throw Refusal{APIStatus::ERRORS_FAVORITE_INVALIDCARDCOUNT};
   return {};
 }
@@ -138,8 +142,8 @@ std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqI
 
 void SellCards(Call& call, const std::string& cardId, int count) {
   const CardDTO& card = call.catalog.Card(cardId);
-  call.Me().purse.Gain("gold", card.SalePrice * count);
-  call.Me().purse.Gain("reverse_coin", card.SaleReverseCoin * count);
+  Give(call, JsonNode::Object({{"reward_type", "GOLD"}, {"amount", card.SalePrice * count}}));
+  Give(call, JsonNode::Object({{"reward_type", "REVERSE_COIN"}, {"amount", card.SaleReverseCoin * count}}));
   CountMission(call, "sell", count);
 }
 

@@ -78,11 +78,6 @@ class GiftBox {
                                [&](const JsonNode& gift) { return gift["gift_id"].Value() == id && IsOver(gift); });
   }
 
-  // All of it: nobody takes a part.
-  bool HasRoomFor(const JsonNode& gift) const {
-    return !IsCard(gift) || call_.Me().HasRoomFor(call_.catalog, CardOf(gift), CopiesOf(gift));
-  }
-
   void Receive(const JsonNode& gift) {
     Take(gift);
     JsonNode received = record_["received"];
@@ -194,8 +189,11 @@ JsonNode ReceiveOne(Call& call) {
   if (box.HasRunOut(call.Text("gift_id")))
     return JsonNode::Object({{"title", "期限切れ"}, {"message", "このギフトの受取期限が過ぎました。"}});
   const JsonNode gift = box.Find(call.Text("gift_id"));
-  if (!box.HasRoomFor(gift))
-    return JsonNode::Object({{"title", "ギフト受取"}, {"message", "駒箱の空きが足りないため、受け取れません。"}});
+  if (!HasRoomFor(call, gift["reward"])) {
+    const char* why =
+        IsCard(gift) ? "駒箱の空きが足りないため、受け取れません。" : "これ以上は持てないため、受け取れません。";
+    return JsonNode::Object({{"title", "ギフト受取"}, {"message", why}});
+  }
   box.Receive(gift);
   return call.Changes()
       .Set("title", "ギフト受取")
@@ -212,13 +210,13 @@ bool IsOfKind(const Call& call, const JsonNode& gift, std::string_view kind) {
 JsonNode ReceiveMany(Call& call) {
   GiftBox box(call);
   std::vector<JsonNode> received;
-  int kept = 0;
+  bool lacksCardRoom = false, lacksPurseRoom = false;
   for (const JsonNode& gift : box.Waiting()) {
     if (std::ssize(received) == call.Int("count")) break;
     if (call.Has("exclude") && IsOfKind(call, gift, call.Text("exclude"))) continue;
     if (call.Has("only") && !IsOfKind(call, gift, call.Text("only"))) continue;
-    if (!box.HasRoomFor(gift)) {
-      ++kept;
+    if (!HasRoomFor(call, gift["reward"])) {  // nobody takes a part
+      (IsCard(gift) ? lacksCardRoom : lacksPurseRoom) = true;
       continue;
     }
     box.Receive(gift);
@@ -227,8 +225,10 @@ JsonNode ReceiveMany(Call& call) {
   JsonNode answer = call.Changes().Set("title", "一括受取");
   if (!received.empty())
     answer.Set("message", NumberText(received.size()) + "件のギフトを受け取りました。\n" + ListOf(call, received));
-  if (received.empty() && kept == 0) answer.Set("message", "受け取れるギフトはありませんでした。");
-  if (kept > 0) answer.Set("error_message", "駒箱の空きが足りないため、\n受け取れないギフトがありました。");
+  if (received.empty() && !lacksCardRoom && !lacksPurseRoom)
+    answer.Set("message", "受け取れるギフトはありませんでした。");
+  if (lacksPurseRoom) answer.Set("error_message", "これ以上は持てないため、\n受け取れないギフトがありました。");
+  if (lacksCardRoom) answer.Set("error_message", "駒箱の空きが足りないため、\n受け取れないギフトがありました。");
   return answer;
 }
 

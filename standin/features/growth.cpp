@@ -11,6 +11,7 @@
 #include "standin/evolutions.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/gifts.h"
 
 namespace standin {
 namespace {
@@ -398,7 +399,8 @@ JsonNode SellItems(Call& call) {
     if (!items.Has(itemId) || count < 1) throw Refusal{APIStatus::ERRORS_EVOITEM_NOEVOITEM};
     const std::int64_t before = me.purse.Of("evoitem", itemId);
     me.purse.Pay("evoitem", count, itemId, APIStatus::ERRORS_SALEEVOITEM_SHORTCOUNT);
-    me.purse.Gain("gold", AppModel::ParseJSONValue(items[itemId], "sale_price", std::int64_t{0}) * count);
+    const std::int64_t price = AppModel::ParseJSONValue(items[itemId], "sale_price", std::int64_t{0}) * count;
+    Give(call, JsonNode::Object({{"reward_type", "GOLD"}, {"amount", price}}));
     JsonNode change = JsonNode::Object({{"evoitem_id", itemId}});
     sold.Add(SetChange(change, "count", before, before - count));
   }

@@ -5,6 +5,7 @@
 // What is kept about each: {"cards": [{"skins": {"base": ["sea", 1]}, "chara": {}, "panel": []}], "items": {"base":
 // {"sea": {}}}, "boxes": [], "opened": 0, "likes": {"ID": time}}
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -13,6 +14,7 @@
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/royal_battle.h"
+#include "standin/gifts.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -284,6 +286,10 @@ JsonNode SetChara(Call& call) {
   if (ProfileCards(call, call.Me().id).CountOf("chara", id) < 1)
     throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDITEM};
   JsonNode chara = JsonNode::Object({{"card_id", id}});
+  constexpr double FARTHEST = 10'000, LARGEST = 3;  // as the card lets him be moved
+  if (std::max(std::abs(call.Real("x")), std::abs(call.Real("y"))) > FARTHEST || call.Real("size") < 0 ||
+      call.Real("size") > LARGEST)
+    throw Refusal{APIStatus::PARAMETER_INVALID};
   for (const char* key : {"x", "y", "size"}) chara.Set(key, call.Real(key));
   AskedCard(call).Set("chara", chara);
   return {};
@@ -367,7 +373,8 @@ JsonNode SellItems(Call& call) {
     if (sold < 1 || before - sold < mine.MostUseful(category, id))
       throw Refusal{APIStatus::ERRORS_SALEPROFILECARDITEM_SHORTCOUNT};
     counts.Add(JsonNode::Object({{"count_before", before}, {"count_after", mine.ChangeCount(category, id, -sold)}}));
-    call.Me().purse.Gain("skin_coin", sold * mine.PricesOf(category, id).second);
+    const int price = sold * mine.PricesOf(category, id).second;
+    Give(call, JsonNode::Object({{"reward_type", "SKIN_COIN"}, {"amount", price}}));
   }
   return call.Changes().Set("profile_card_item", counts);
 }
@@ -416,7 +423,7 @@ JsonNode BuyGoods(Call& call) {
   if (const JsonNode term = TermOf(call, id); term && !IsOpen(term, call.now))
     throw Refusal{APIStatus::PARAMETER_INVALID};
   const int before = mine.CountOf(category, id);
-  if (before + bought > mine.MostUseful(category, id)) throw Refusal{APIStatus::PARAMETER_INVALID};
+  if (bought > mine.MostUseful(category, id) - before) throw Refusal{APIStatus::PARAMETER_INVALID};
   call.Me().purse.Pay("skin_coin", bought * mine.PricesOf(category, id).first, "",
                       APIStatus::ERRORS_USEITEM_SHORTCOUNT);
   const JsonNode counts =

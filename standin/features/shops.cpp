@@ -173,6 +173,8 @@ JsonNode EventCoin(Call& call) {
   throw Refusal{ERRORS_EVENTCOIN_OUTOFSCHEDULE};
 }
 
+constexpr int MOST_AT_ONCE = 99;  // for which the question has digits
+
 // Takes the price, and gives the goods.
 JsonNode Pay(Call& call, std::string_view path, int goodsId, int count) {
   APIStatus unknown = PARAMETER_INVALID;
@@ -183,7 +185,7 @@ JsonNode Pay(Call& call, std::string_view path, int goodsId, int count) {
     const JsonNode shelves = isOfEvent ? EventCoin(call) : Shelves(call, counter.shelves);
     const std::optional<Offer> offer = FindOffer(counter.part.empty() ? shelves : shelves[counter.part], goodsId);
     if (!offer) continue;
-    if (count < 1) throw Refusal{PARAMETER_INVALID};
+    if (count < 1 || count > MOST_AT_ONCE) throw Refusal{PARAMETER_INVALID};
     if (!offer->IsOpen(call.now)) throw Refusal{counter.closed};
     if (offer->remaining >= 0 && offer->remaining < count) throw Refusal{counter.soldOut};
     const auto isMaster = [&](const JsonNode& master) {
@@ -254,12 +256,13 @@ void TakeMaterials(Call& call, const JsonNode& goods, JsonNode& bank) {
     if (std::ranges::none_of(goods["material_root_id"].Items(), suits))
       throw Refusal{ERRORS_CARDTRADE_INVALIDMATERIALCARDID};
   };
-  for (const std::string& uqId : call.Texts("material_card_uqid")) {
-    check(me.Card(uqId).cardId);
-    if (me.Card(uqId).isProtected) throw Refusal{ERRORS_CARDTRADE_INCLUDEPROTECTED};
-    if (std::ranges::count(me.favorites, uqId) > 0) throw Refusal{ERRORS_CARDTRADE_INCLUDEFAVORITE};
-    me.RemoveCard(uqId);
-    ++count;
+  const std::vector<std::string> uqIds = call.Texts("material_card_uqid");
+  if (!uqIds.empty()) {
+    for (const OwnedCard& card : TakeCards(me, uqIds, ERRORS_SALECARD_INCLUDEBUSY, ERRORS_CARDTRADE_INCLUDEFAVORITE)) {
+      check(card.cardId);
+      if (card.isProtected) throw Refusal{ERRORS_CARDTRADE_INCLUDEPROTECTED};
+      ++count;
+    }
   }
   for (const Request& copies : call.Parts("material_card_bank")) {
     const std::string cardId = copies.Text("card_id");

@@ -220,6 +220,7 @@ JsonNode WatchExhibition(Call& call) {
   const std::string battleNo = call.Text("pvp_battle_no"), vote = call.Text("vote", "");
   const auto row = std::ranges::find_if(rows, [&](const auto& one) { return one.at(0) == battleNo; });
   if (row == rows.end()) throw Refusal{APIStatus::ERRORS_VIEWING_NOSUCHBATTLE};
+  if (!vote.empty() && vote != "owner" && vote != "opponent") throw Refusal{APIStatus::PARAMETER_INVALID};
   const PickupTerm term = AskedTerm(call);
   const std::string number = GameOf(term, battleNo);
   Votes votes(call);
