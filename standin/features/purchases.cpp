@@ -1,5 +1,6 @@
 // Star pieces: how they are bought with real money, and what they buy at once. standin/platform.cpp is who charges.
 #include <algorithm>
+#include <array>
 
 #include "engine/base/number_text.h"
 #include "game/definitions/app/app_model.h"
@@ -35,7 +36,12 @@ JsonNode Limits(Call& call) {
 }
 
 JsonNode Limit(Call& call) {
-  if (call.Has("age_range")) call.Document("payments").Set("age_range", call.Int("age_range"));
+  if (!call.Has("age_range")) return Limits(call);
+  using enum PurchaseAgeZone;
+  const int zone = call.Int("age_range");
+  if (std::ranges::count(std::array{RANGE_1, RANGE_2, RANGE_3}, static_cast<PurchaseAgeZone>(zone)) == 0)
+    throw Refusal{APIStatus::ERRORS_SETAGERANGE_NOSUCHRANGE};
+  call.Document("payments").Set("age_range", zone);
   return Limits(call);
 }
 
