@@ -8,6 +8,7 @@
 
 #include "engine/draw/notice_box.h"
 #include "program/program.h"
+#include "program/sign_in_question.h"
 #include "standin/older_worlds.h"
 
 namespace {
@@ -21,7 +22,9 @@ const char* TextFor(const std::exception& failure) {
 }
 
 void Play(const program::Options& options) try {
-  program::Program(options).Run();
+  program::Program running(options);
+  if (!options.server.empty()) program::AskWhoSignsIn();  // friends may play there, too
+  running.Run();
 } catch (const std::exception& failure) {
   // Whoever has started it by a click sees no output.
   if (options.frames == 0 && !isatty(STDERR_FILENO)) engine::ShowNoticeBox("ケストロヴァ", TextFor(failure));

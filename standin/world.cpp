@@ -16,6 +16,7 @@
 #include "engine/base/preferences.h"
 #include "engine/device/platform.h"
 #include "game/base/numbers/chance.h"
+#include "game/base/text/url_utils.h"
 #include "game/services/data/master_file.h"
 #include "standin/deck_advice.h"
 #include "standin/gacha_odds.h"
@@ -386,8 +387,11 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
   const auto below = [&](std::string_view root) { return path.starts_with(root) ? path.substr(root.size()) : ""; };
   if (path == "/moves/v2/predict") return AnswerMoveScoring(body, settings.MoveScoring.Key, catalog);
   if (path == "/decks/deck/recommend") return AnswerDeckAdvice(body, settings.DeckRecommendation.Key, catalog);
-  if (path == "/2/oauth2/token")
-    return {.body = R"({"access_token":"twitter-access-token"})", .type = "application/json"};
+  if (path == "/2/oauth2/token") {
+    const std::string code = UrlUtils::GetQuery("http://twitter/?" + body, "code").value_or("");
+    const std::string token = "twitter-" + (code == "desktop-code" ? "access-token" : code);
+    return {.body = JsonNode::Object({{"access_token", token}}).Write(), .type = "application/json"};
+  }
   if (!below("/master/skins-").empty()) return {.body = skinMasterFile, .type = "application/octet-stream"};
   if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};
   if (!below("/bundles/").empty()) return AnswerFile(options.content + "/server", below("/bundles/"));

@@ -32,6 +32,7 @@
 #include "game/ui/alerts/alert.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/navigation_controller.h"
+#include "program/sign_in_question.h"
 #include "standin/world.h"
 #include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
@@ -89,6 +90,7 @@ const char* const SCRIPT_HELP =
   sleep SECONDS       his computer sleeps for so long, and nobody tells the program: the clock goes on, also that of the
                       servers that run on it, and the game's time does not
   clock SECONDS       puts the device's own clock forward, or back
+  identify            from here to the next start, other providers ask him who he is when he signs in
   push ID "TEXT"      a message of the operator reaches the device; one to this player has an ID that begins with U
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
@@ -561,6 +563,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"sleep", [](Line& line) { line.player.Sleep(line.Number()); }},
     {"clock", [](Line& line) { GameTime().SetUnixTime(GameTime().UnixTime() + 1000.0 * line.Number()); }},
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
+    {"identify", [](Line&) { program::AskWhoSignsIn(); }},
     {"push", Push},
     {"asked", Asked},
     {"allow", [](Line& line) { line.player.Allow(line.Word()); }},

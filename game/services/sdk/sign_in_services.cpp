@@ -62,11 +62,16 @@ namespace {
 constexpr std::string_view PERSISTENT_KEY = URLSchemeManager::COLLABO_INFO_KEY;
 
 struct Running : CancellationSource {};
+struct Asking {
+  bool isInBrowser = false;
+};
 
 // The address by which the browser has led back to the program.
 Task<std::string> PollingCallbackFromTwitter(CancellationToken token) {
-  for (int poll = 0; poll < 10; ++poll) {
+  for (int poll = 0; poll < 10;) {
     co_await Delay(1, token);
+    if (LoopState<Asking>().isInBrowser) continue;
+    ++poll;
     Preferences& preferences = *GamePlatform().preferences;
     const std::string urls = preferences.GetString(PERSISTENT_KEY), first = urls.substr(0, urls.find(','));
     preferences.DeleteKey(PERSISTENT_KEY);
@@ -116,6 +121,10 @@ Task<std::string> GetAccessTokenAsync() {
 void Cancel() {
   std::exchange(LoopState<Running>(), Running()).Cancel();
   GamePlatform().preferences->DeleteKey(PERSISTENT_KEY);
+}
+
+void SetInBrowser(bool isInBrowser) {
+  LoopState<Asking>().isInBrowser = isInBrowser;
 }
 
 JsonNode GetUserInfo(std::string_view accessToken) {

@@ -46,6 +46,7 @@ inline constexpr std::string_view CALLBACK_URL = "kestrova://twitter";
 
 Task<std::string> GetAccessTokenAsync();
 void Cancel();
+void SetInBrowser(bool isInBrowser);                 // meanwhile the wait for his answer stands still
 JsonNode GetUserInfo(std::string_view accessToken);  // blocks; missing on any failure
 std::string CreateRandomHash(size_t size);           // 64 hexadecimal digits
 
