@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <latch>
+#include <map>
 #include <ranges>
 #include <stdexcept>
 #include <thread>
@@ -36,6 +37,7 @@
 #include "engine/run/workers.h"
 #include "game/base/numbers/chance.h"
 #include "game/definitions/app/session.h"
+#include "game/services/server/session_cache.h"
 #include "game/start/application_main.h"
 #include "standin/world.h"
 #include "tools/folders.h"
@@ -111,11 +113,43 @@ class DataFolder {
   const FolderHold hold_;
 };
 
+constexpr const char *TODAYS_FOLDER = "game-", *UNFINISHED = ".new";
+
 // Older versions kept one player in a folder, wherever he played, and noted whether that was in his own world.
 bool HasBegunElsewhere(const std::string& dataFolder, bool unlessNoted) {
   const Preferences preferences(dataFolder + "/preferences.json");
   return preferences.HasKey(game::ImmutableSessionModel::UUID_KEY) &&
          preferences.GetInt("plays_on_other_servers", unlessNoted) == 1;
+}
+
+// The player's folder for these servers; empty: he is new there. Older versions named it by keys of the servers, which
+// may have changed since. So it is also known by what he keeps of his last session, which opens with another of them.
+std::string FolderOn(const game::ServerSettings& servers, const std::string& others) {
+  namespace SessionCache = game::SessionCache;
+  const auto opens = [&](const std::string& folder) {
+    return SessionCache::Read(SessionCache::PathIn(folder), servers) != nullptr;
+  };
+  const std::string folder = others + "/" + TODAYS_FOLDER + servers.Id();
+  const bool exists = DirectoryExists(folder);
+  if (exists && (opens(folder) || !FileExists(SessionCache::PathIn(folder)))) return folder;
+
+  std::string older;
+  for (const std::string& name : {servers.EarlierId(), servers.Id()})
+    if (DirectoryExists(others + "/" + name)) older = others + "/" + name;
+  if (older.empty() || !opens(older)) {
+    std::map<std::filesystem::file_time_type, std::string> played;
+    std::error_code ignored;
+    for (const auto& other : std::filesystem::directory_iterator(others, ignored)) {
+      const std::string name = other.path().filename(), session = SessionCache::PathIn(other.path());
+      if (!name.starts_with(TODAYS_FOLDER) && !name.ends_with(UNFINISHED) && opens(other.path()))
+        played[std::filesystem::last_write_time(session)] = other.path();
+    }
+    if (!played.empty()) older = played.rbegin()->second;
+  }
+  if (exists)
+    return older.empty() ? folder : older;  // other servers, whose settings are a copy of these, have the name
+  if (!older.empty()) MoveFile(older, folder);
+  return older.empty() ? "" : folder;
 }
 
 // Each world knows its players by itself, and nothing that one has told may reach another. So a player has files of his
@@ -131,13 +165,8 @@ std::string FilesFor(const Options& options, const std::string& dataFolder) {
                              "folder, and it is another player: --data FOLDER");
   }
   const game::ServerSettings servers = SettingsAt(options.server);
-  const std::string files = others + "/" + servers.Id(), earlier = others + "/" + servers.EarlierId(),
-                    unfinished = files + ".new";
-  if (DirectoryExists(earlier)) {
-    if (DirectoryExists(files)) return earlier;  // two servers whose settings are copies of each other
-    MoveFile(earlier, files);
-  }
-  if (DirectoryExists(files)) return files;
+  if (const std::string known = FolderOn(servers, others); !known.empty()) return known;
+  const std::string files = others + "/" + TODAYS_FOLDER + servers.Id(), unfinished = files + UNFINISHED;
   DeleteDirectory(unfinished);
   MakeDirectory(unfinished);
   if (HasBegunElsewhere(dataFolder, !DirectoryExists(ownWorld))) {  // nobody knows where: one of the copies is right

@@ -386,26 +386,52 @@ TEST_F(Road, LeadsToOtherWorldsAndBackToHimself) {
   EXPECT_EQ(Player(bob, "older"), atBobs);
 }
 
-TEST_F(Road, IsHimselfOnServersWhoseKeyAndAddressHaveChanged) {
-  const std::string path = folder / "ann";
+// Whatever the servers have changed but their registration at the platform, and whichever version he has played with.
+TEST_F(Road, IsHimselfOnServersWhoseKeysAndAddressHaveChanged) {
+  const std::string others = folder / "player/servers", path = folder / "ann";
   std::optional<standin::World> world;
-  const auto openWorld = [&] { world.emplace(standin::WorldOptions{.folder = path, .content = ContentPath("")}); };
-  openWorld();
+  const auto openWorld = [&](const std::string& at) {
+    world.emplace(standin::WorldOptions{.folder = at, .content = ContentPath("")});
+  };
+  const auto changeKeys = [&](const std::string& at, char key, std::initializer_list<const char*> names) {
+    JsonNode settings = JsonNode::Parse(ReadFile(path + "/settings.json")).Set("port", 0).Set("play_port", 0);
+    for (const char* name : names) settings.Set(name, std::string(32, key));
+    for (const char* copy : {"", ".kept"}) WriteFile(at + "/settings.json" + copy, settings.Write());
+  };
+  openWorld(path);
   const auto player = Player(path);
-  running.reset();
-  const ServerSettings before = world->Settings();
-  const std::string others = folder / "player/servers";
-  MoveFile(others + "/" + before.Id(), others + "/" + before.EarlierId());  // as older versions named it
+  const std::string files = others + "/game-" + world->Settings().Id();
+  for (const std::string& name : {world->Settings().Id(), world->Settings().EarlierId()}) {
+    running.reset();
+    MoveFile(files, others + "/" + name);  // as older versions named it
+    if (name != world->Settings().Id()) {
+      world.reset();
+      changeKeys(path, 'a', {"payload_key"});
+      openWorld(path);
+    }
+    EXPECT_EQ(Player(path), player) << name;
+  }
+
+  // An older version that he starts once more knows nobody, and begins anew.
+  const auto becomeOlder = [&] {
+    running.reset();
+    MoveFile(folder / "older/servers/game-" + world->Settings().Id(), others + "/" + world->Settings().EarlierId());
+  };
+  EXPECT_NE(Player(path, "older"), player);
+  becomeOlder();
   EXPECT_EQ(Player(path), player);
 
+  // There he is somebody else, though the settings are a copy, with keys of their own.
   running.reset();
   world.reset();
-  const JsonNode changed = JsonNode::Parse(ReadFile(path + "/settings.json"));
-  for (const char* copy : {"", ".kept"})
-    WriteFile(path + "/settings.json" + copy,
-              JsonNode(changed).Set("payload_key", std::string(32, 'a')).Set("port", 0).Write());
-  openWorld();
-  ASSERT_NE(world->Settings().PayloadKey, before.PayloadKey);
+  changeKeys(folder / "bob", 'b', {"payload_key", "session_file_key"});
+  openWorld(folder / "bob");
+  const auto atBobs = Player(folder / "bob", "older");
+  becomeOlder();
+  EXPECT_EQ(Player(folder / "bob"), atBobs);
+  running.reset();
+  world.reset();
+  openWorld(path);
   EXPECT_EQ(Player(path), player);
 }
 
