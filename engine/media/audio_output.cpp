@@ -96,6 +96,7 @@ struct AudioOutput::Mixing {
   std::vector<std::shared_ptr<Voice>> voices;
   bool isHeard = true;
   std::atomic<bool> isAsked = false;  // by the device, since the last frame
+  float openFor = 0;                  // the device, in seconds of frames
 
   void Mix(std::span<float> stereo);
   void Pass(float seconds);  // of which nobody hears anything: sounds end, and music waits
@@ -206,6 +207,7 @@ void AudioOutput::CloseDevice() {
 }
 
 void AudioOutput::OpenDevice() {
+  mixing_->openFor = 0;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
     SDL_AudioSpec wanted = {}, given = {};
     wanted.freq = SAMPLE_RATE;
@@ -234,13 +236,14 @@ void AudioOutput::LookForDevice() {
 }
 
 void AudioOutput::WatchDevice() {
-  constexpr float STALLED = 0.5f;  // seconds
+  constexpr float STALLED = 0.5f, RELIABLE = 1;  // seconds
   const float seconds = GameTime().UnscaledDeltaTime();
   silence_ = mixing_->isAsked.exchange(false) ? 0 : silence_ + seconds;
   if (silence_ >= STALLED) mixing_->Pass(seconds);
+  mixing_->openFor += seconds;
   if (!device_ || SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED) return;
   CloseDevice();  // somebody has unplugged it
-  OpenDevice();
+  if (mixing_->openFor >= RELIABLE) OpenDevice();
 }
 
 void AudioOutput::FollowFrames() {

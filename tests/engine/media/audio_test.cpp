@@ -208,6 +208,18 @@ TEST_F(Audio, SoundsPassWhileTheDeviceHangsAndAnotherCanComeLater) {
   EXPECT_FALSE(sound.IsPlaying()) << "no device has come";
 }
 
+TEST_F(Audio, DoesNotGoOnOpeningADeviceThatFailsAtOnce) {
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+  output.FollowDevice();
+  ASSERT_TRUE(output.HasDevice());
+  for (int i = 0; i < 300 && output.HasDevice(); ++i) {
+    usleep(10000);
+    loop.Frame(0.001f);
+  }
+  EXPECT_FALSE(output.HasDevice());
+}
+
 TEST_F(Audio, DamagedSoundsAreToldAndNeverMore) {
   for (const std::string& file : {std::string(), std::string("RIFF"), std::string("OggS"), std::string(1000, 'x')}) {
     EXPECT_THROW(Clip(file), AudioError);
