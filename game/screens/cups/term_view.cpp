@@ -116,9 +116,9 @@ void CupProgressPlate::StartAnimation(bool animated) {
 void CupProgressPlate::SlideIn(const std::shared_ptr<MovieClip>& half, float way) {
   const float x = half->x, y = half->y;
   half->x += way * half->width();
-  MoveTo(x, y, 0.4f, half.get(), 0, false, "easeInExpo")->OnComplete([this, half, x, y, way] {
+  MoveTo(x, y, 0.4f, half.get(), 0, false, "easeInExpo")->OnComplete([this, half = half.get(), x, y, way] {
     half->x = x + way * 10;
-    MoveTo(x, y, 0.2f, half.get(), 0, false, "easeOutBounce");
+    MoveTo(x, y, 0.2f, half, 0, false, "easeOutBounce");
   });
 }
 

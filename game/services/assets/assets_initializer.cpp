@@ -58,7 +58,6 @@ Task<> AssetsInitializer::Initialize(std::string shippedFolder) {
   RegisterAssetTypes();
   RegisterAssetManagersScene();
   co_await GameScenes().Load(MANAGERS, LoadMode::ADDITIVE);
-  GameScenes().Find(MANAGERS)->Roots()[0]->KeepAcrossLoads();
   GameScenes().Unload(MANAGERS);
 
   AssetBundleManager::SetActiveVariants(std::vector<std::string>(1, TextureVariant()));

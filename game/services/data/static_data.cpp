@@ -77,6 +77,7 @@ void ReadBasics(StaticData& data, const JsonNode& document) {
   data.API = APISetting(document);
   data.Asset = AssetSetting(document);
   for (const auto& [key, member] : TEXTS) data.*member = document[key].Value();
+  if (data.DalvenorURL.empty()) data.DalvenorURL = document["halvix_url"].Value();  // its other name
   data.AndroidAccountDeleteUrl = TextIfSent(document["android_account_delete_url"]);
   data.BoardLastModified = JsonNodeUtils::ToValue(document["board_last_modified"], 0.0);
   data.ExistanceConfirmingVersion = JsonNodeUtils::ToValue(document["existance_confirming_version"], 0);
