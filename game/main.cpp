@@ -1,11 +1,14 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <exception>
 #include <iostream>
 #include <string>
 #include <vector>
 
+#include "engine/base/files.h"
+#include "engine/draw/font.h"
 #include "engine/draw/notice_box.h"
 #include "program/program.h"
 #include "program/sign_in_question.h"
@@ -13,12 +16,16 @@
 
 namespace {
 
-const char* TextFor(const std::exception& failure) {
+std::string TextFor(const std::exception& failure) {
   if (dynamic_cast<const program::FolderInUse*>(&failure)) return "ゲームは、すでに別のウィンドウで開いています。";
   if (dynamic_cast<const standin::NewerWorld*>(&failure))
     return "プレイデータは、新しいバージョンのゲームで保存されています。\nゲームをアップデートしてから、もう一度お試し"
            "ください。";
-  return failure.what();
+  if (dynamic_cast<const engine::FontError*>(&failure)) return failure.what();  // nobody could read it in Japanese
+  const auto* file = dynamic_cast<const engine::FileError*>(&failure);
+  if (file && file->SystemError() == ENOSPC)
+    return "ディスクの空き容量が足りません。\n不要なファイルを削除してから、もう一度お試しください。";
+  return std::string("ゲームを開始できませんでした。\n\n") + failure.what();
 }
 
 void Play(const program::Options& options) try {

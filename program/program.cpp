@@ -26,6 +26,7 @@
 #include "engine/device/platform.h"
 #include "engine/device/server_sdk.h"
 #include "engine/display/stage.h"
+#include "engine/draw/font.h"
 #include "engine/draw/input.h"
 #include "engine/draw/texture.h"
 #include "engine/draw/window.h"
@@ -327,6 +328,7 @@ struct Program::Parts {
 };
 
 Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(options))) {
+  Font::Default();  // where there is none, the first words would end the program
   if (!parts_->options.isHeadless) KeepNoGaps();
   Parts& parts = *parts_;
   FrameLoop& loop = *parts.loop;
