@@ -37,15 +37,23 @@ install_missing() {
 
 configure() {  # PRESET
   install_missing
+  local cache="build/$1/CMakeCache.txt"
+  # What was built in another folder, before this one was moved or copied from there, leads back to it.
+  if [ -e "$cache" ] && ! [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")" -ef . ]; then
+    rm -rf "build/$1"
+  fi
   [ "build/$1/build.ninja" -nt CMakePresets.json ] && return
   mkdir -p "build/$1"
   cmake --preset "$1" >"build/$1/cmake.log" 2>&1 || { cat "build/$1/cmake.log"; exit 1; }
 }
 
-setup() {
+setup() (
+  mkdir -p build
+  exec 9>"build/$1.lock"
+  flock -n 9 || { echo "Another build of this folder is under way, and comes first."; flock 9; }
   [ -e "build/$1/game" ] || [ -e "build/$1/tools/drive" ] || [ "$1" != play ] ||
     echo "The first build compiles the whole game, which takes about $((30 / $(nproc) + 1)) minutes here."
   configure "$1"
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
   NINJA_STATUS='%p of the build, %e s: ' cmake --build "build/$1" --target "${@:2}" -- -l "$(($(nproc) * 3))"
-}
+)
