@@ -600,9 +600,10 @@ TEST_F(Fairness, WhatComesInSeveralGiftsIsNamedOnce) {
 }
 
 TEST_F(Fairness, NoTicketIsNewToWhoHasNone) {
-  const JsonNode tickets = Ask("/gacha/ticketlist");
-  for (const char* kind : {"opened", "closed"})
-    EXPECT_EQ(tickets[kind]["gacha_ticket"].Count() > 0, tickets[kind]["latest_time"].Value() != "0") << kind;
+  const auto latest = [this] { return std::string(Ask("/gacha/ticketlist")["closed"]["latest_time"].Value()); };
+  EXPECT_NE(latest(), "0");
+  Do(ANN, [](Call& call) { call.Me().purse.Pay("gacha_ticket", 1, "spring", APIStatus::PARAMETER_INVALID); });
+  EXPECT_EQ(latest(), "0");
 }
 
 TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
