@@ -2,14 +2,34 @@
 
 #include <httplib.h>
 
+#include <chrono>
+#include <future>
 #include <stdexcept>
 #include <thread>
+#include <vector>
 
 namespace standin {
 namespace {
 
 constexpr const char* LOOPBACK = "127.0.0.1";
-constexpr size_t LARGEST_REQUEST = 16 << 20, THREADS = 32;
+constexpr size_t LARGEST_REQUEST = 16 << 20, MOST_CONNECTIONS = 400;
+
+// Each connection has a thread of its own: whoever speaks slowly holds up nobody else.
+class ThreadForEach final : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> answer) override {
+    const auto isDone = [](const std::future<void>& earlier) {
+      return earlier.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    if (answers_.size() >= MOST_CONNECTIONS) answers_.front().wait();
+    std::erase_if(answers_, isDone);
+    answers_.push_back(std::async(std::launch::async, std::move(answer)));
+  }
+  void shutdown() override { answers_.clear(); }  // waits for them
+
+ private:
+  std::vector<std::future<void>> answers_;
+};
 
 void Write(WebAnswer answer, httplib::Response& response) {
   response.status = answer.status;
@@ -33,7 +53,7 @@ WebServer::WebServer(int wishedPort) : parts_(std::make_unique<Parts>()) {
   httplib::Server& server = parts_->server;
   server.set_keep_alive_max_count(1);  // an idle connection would hold a thread, and the end of the program
   server.set_keep_alive_timeout(1);    // and so does one that says nothing
-  server.new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
+  server.new_task_queue = [] { return new ThreadForEach; };
   server.set_tcp_nodelay(true);
   server.set_payload_max_length(LARGEST_REQUEST);
   // The library's own options would share a port with another world.

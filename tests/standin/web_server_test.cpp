@@ -41,15 +41,17 @@ TEST_F(WebServerTest, RefusesWhatIsTooLongHoweverItComes) {
   EXPECT_EQ(Send(Gzip(most + 'x'), "gzip"), "refused");
 }
 
-TEST_F(WebServerTest, IsNotHeldUpByThoseWhoSayNothing) {
+TEST_F(WebServerTest, IsNotHeldUpByThoseWhoSayNothingOrBreakOff) {
+  constexpr std::string_view BEGINNING = "POST / HTTP/1.1\r\n";
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(static_cast<std::uint16_t>(server.Port()));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  std::vector<int> silent(16);
+  std::vector<int> silent(100);
   for (int& connection : silent) {
     connection = socket(AF_INET, SOCK_STREAM, 0);
     ASSERT_EQ(connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    if (connection % 2 == 0) send(connection, BEGINNING.data(), BEGINNING.size(), 0);
   }
   const auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(Send("hello", "identity"), "5");
