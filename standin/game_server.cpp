@@ -14,6 +14,7 @@ namespace standin {
 namespace {
 
 constexpr double ANSWERS_ARE_KEPT = 7 * 24 * 60 * 60 * 1000.0;
+constexpr std::string_view SHOW_DEVICE = "/auth/updatetembriltoken";
 
 // Adds members to an object, and to each object of a list: the same to all, or from a list one after another. What the
 // answer has already stays, and only an empty list is filled.
@@ -34,9 +35,10 @@ void Complete(JsonNode answer, const JsonNode& more) {
 }
 
 // What is offered can be had: a refusal that no fault has caused is one. tools/drive fails for it, unless its script
-// expects it ("allow"). A session that has run out is renewed by the client: so nobody is refused anything.
+// expects it ("allow"). A session or token that has run out is renewed by the client: so nobody is refused anything.
 void NoteRefusal(std::string_view path, APIStatus status) {
-  if (status != APIStatus::ERRORS_SESSION_INVALID && status != APIStatus::ERRORS_SESSION_EXPIRED)
+  if (status != APIStatus::ERRORS_SESSION_INVALID && status != APIStatus::ERRORS_SESSION_EXPIRED &&
+      status != APIStatus::ERRORS_TEMBRILPLAYERTOKEN_EXPIRED)
     LogWarning(Format("The stand-in server refuses {0}: {1}", {path, APIStatusHelper::ToText(status)}));
 }
 
@@ -80,6 +82,8 @@ JsonNode GameServer::Answer(std::string_view path, std::string_view body, const 
     std::int64_t banned = 0;
     const JsonNode data = Transact(request["data"], now, [&](Call& call) {
       if (route->second.needsSession) call.SetCaller(OwnerOfSession(call, request["session"].Value()));
+      if (call.HasCaller() && path != SHOW_DEVICE && !HasShownDevice(call, call.Me().id))
+        throw Refusal{APIStatus::ERRORS_TEMBRILPLAYERTOKEN_EXPIRED};
       JsonNode answer = RunOnce(call, path, route->second);
       if (const JsonNode& more = catalog_.Json("additions.json")[path])
         Complete(answer = answer.Clone(), Held(store_, now, more));

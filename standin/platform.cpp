@@ -43,7 +43,9 @@ JsonNode ProductJson(const JsonNode& product) {
 }
 
 JsonNode Products(Call& call, const JsonNode& parameters) {
-  const int page = std::max(1, Int(parameters["page"], 1)), perPage = std::max(1, Int(parameters["ipp"], 20));
+  constexpr int MOST = 1000;
+  const int page = std::clamp(Int(parameters["page"], 1), 1, MOST);
+  const int perPage = std::clamp(Int(parameters["ipp"], 20), 1, MOST);
   std::vector<JsonNode> all;
   for (const JsonNode& product : call.catalog.Json("products.json").Items())
     if (Int(product["id"]) / 100 == Int(parameters["label"])) all.push_back(ProductJson(product));
@@ -120,7 +122,9 @@ JsonNode Answer(Call& call, std::string_view entryPoint, const JsonNode& paramet
   }
   if (entryPoint == "TembrilBirthdayGetAgeZone") return AgeZone(call);
   if (entryPoint == "TembrilBirthdaySetBirthday") {
-    call.Document("payments").Set("birthday", parameters);
+    const int year = Int(parameters["year"]), month = Int(parameters["month"]);
+    if (year < 1 || year > 9999 || month < 1 || month > 12) throw Failure{404, "INVALID_BIRTHDAY", {}};
+    call.Document("payments").Set("birthday", JsonNode::Object({{"year", year}, {"month", month}}));
     return JsonNode::Object();
   }
   if (entryPoint == "Finish") {
@@ -146,7 +150,9 @@ void PlatformOrders::Order(const std::vector<std::string>& words) {
   }
 }
 
-JsonNode AnswerPlatform(Call& call, std::string_view entryPoint, const JsonNode& parameters, PlatformOrders& orders) {
+JsonNode AnswerPlatform(Call& call, std::string_view entryPoint, const JsonNode& question, PlatformOrders& orders) {
+  if (!IsDeviceOf(call, call.Me().id, question["secret"].Value())) throw Refusal{APIStatus::ERRORS_SESSION_INVALID};
+  const JsonNode& parameters = question["parameters"];
   Payments payments(call);
   for (const JsonNode& reward : std::exchange(orders.rewards, {})) payments.AddReward(reward);
   if (std::exchange(orders.areShopsPaid, false)) payments.PayOwed();

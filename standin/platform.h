@@ -25,7 +25,8 @@ struct PlatformOrders {
   void Order(const std::vector<std::string>& words);  // raises what it does not understand
 };
 
-// The body that DesktopServerSdk expects: an answer, and the transactions that it finishes, or an error.
-JsonNode AnswerPlatform(Call& call, std::string_view entryPoint, const JsonNode& parameters, PlatformOrders& orders);
+// The body that DesktopServerSdk expects: an answer, and the transactions that it finishes, or an error. Raises a
+// Refusal when the question does not come from the caller's device.
+JsonNode AnswerPlatform(Call& call, std::string_view entryPoint, const JsonNode& question, PlatformOrders& orders);
 
 }  // namespace standin

@@ -34,7 +34,7 @@ constexpr std::string_view PLATFORM = "/platform/", PAGES = "/pages/";
 constexpr const char* KEPT = ".kept";
 constexpr size_t REQUESTS_REMEMBERED = 1000;
 // To be raised when a program of today cannot play in a world that one of yesterday still runs.
-constexpr int VERSION = 1;
+constexpr int VERSION = 2;
 
 std::string SettingsFile(const std::string& folder) {
   return folder + "/settings.json";
@@ -301,8 +301,7 @@ void World::Parts::Order(const std::vector<std::string>& words) {
   }
 }
 
-// Whoever knows a player's id could have the platform charge him, so its address holds a key that strangers on this
-// computer do not know.
+// The platform's address holds a key that strangers on this computer do not know.
 std::optional<std::string> World::Parts::WithoutKey(const std::string& address) const {
   if (!address.starts_with(PLATFORM)) return address;
   const std::string root = Format("{0}{1}/", {PLATFORM, settings.Sdk.CommonKey});
@@ -372,7 +371,7 @@ WebAnswer World::Parts::AnswerApi(const std::string& path, const std::string& bo
 WebAnswer World::Parts::AnswerPlatformCall(const std::string& entryPoint, const std::string& body) {
   try {
     const JsonNode question = JsonNode::Parse(body);
-    const auto answer = [&](Call& call) { return AnswerPlatform(call, entryPoint, question["parameters"], platform); };
+    const auto answer = [&](Call& call) { return AnswerPlatform(call, entryPoint, question, platform); };
     const auto player = ReadNumber<std::int64_t>(question["player"].Value());
     return {.body = game.ActFor(player, Now(), answer).Write(JsonScalars::Typed)};
   } catch (const Refusal&) {

@@ -1,9 +1,12 @@
 #include "engine/device/server_sdk.h"
 
+#include <chrono>
 #include <map>
 #include <mutex>
 #include <set>
+#include <thread>
 
+#include "engine/base/crypt.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
@@ -36,7 +39,10 @@ struct DesktopServerSdk::Platform {
 
   void Read() {
     try {
-      player = Int(JsonNode::Parse(ReadFile(file))["player"]);
+      const JsonNode kept = JsonNode::Parse(ReadFile(file));
+      if (!kept.Has("secret")) return;  // of an older program: a login makes its player known again
+      player = Int(kept["player"]);
+      secret = kept["secret"].Value();
     } catch (const JsonError& error) {
       LogWarning(file + " is damaged, the platform's stand-in starts anew: " + error.what());
     }
@@ -45,7 +51,7 @@ struct DesktopServerSdk::Platform {
   // A file that refuses, as on a full disk, keeps nobody from playing.
   void Save() const {
     try {
-      WriteFile(file, JsonNode::Object({{"player", player}}).Write());
+      WriteFile(file, JsonNode::Object({{"player", player}, {"secret", secret}}).Write());
     } catch (const FileError& error) {
       LogWarning(std::string("The platform's stand-in forgets its player with the program: ") + error.what());
     }
@@ -62,7 +68,12 @@ struct DesktopServerSdk::Platform {
 
   // Null when only the servers know the answer.
   JsonNode Answer(std::string_view entryPoint, const JsonNode& parameters, int newPlayer);
+  JsonNode AskServers(const std::string& address, std::string_view entryPoint, int asker, const JsonNode& parameters);
   bool Deliver(int callId, bool isSuccess, const std::string& message);
+  bool IsFinished() {
+    std::lock_guard guard(lock);
+    return !isInitialized;
+  }
 
   std::recursive_mutex speaking;  // held while the receiver runs, which may call again
   // The lock is held for everything below, but never while the receiver runs.
@@ -75,17 +86,20 @@ struct DesktopServerSdk::Platform {
   std::set<int> openCalls;
   std::map<std::string, SdkError, std::less<>> failures;
   int player = 0;
+  // With it this device proves to the servers that it speaks for its player. Nobody else is ever told.
+  std::string secret = ToHex(RandomBytes(16));
 };
 
 JsonNode DesktopServerSdk::Platform::Answer(std::string_view entryPoint, const JsonNode& parameters, int newPlayer) {
   if (const auto failure = failures.extract(std::string(entryPoint))) throw SdkError(failure.mapped());
   if (entryPoint == "TembrilUserTokenCreatePlayer") return LogIn(newPlayer);
-  if (entryPoint == "TembrilUserTokenGetPlayerStatus") return LogIn(player ? player : newPlayer);
+  if (entryPoint == "TembrilUserTokenGetPlayerStatus") return LogIn(player);
   if (entryPoint == "TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId")
     return LogIn(Int(parameters["originalPlayerId"]));
   if (entryPoint.starts_with("TembrilUserTokenClearDeviceLoginData")) return LogOut();
   if (entryPoint == "TembrilGameServerLinkageGetLinkagePlayerToken")
-    return JsonNode::Object({{"tembril_player_game_linkage_token", "desktop-" + std::to_string(player)}});
+    return JsonNode::Object(
+        {{"tembril_player_game_linkage_token", "desktop-" + std::to_string(player) + "-" + secret}});
   if (entryPoint.starts_with("TembrilAd")) return JsonNode::Object();
   return {};
 }
@@ -103,17 +117,20 @@ bool DesktopServerSdk::Platform::Deliver(int callId, bool isSuccess, const std::
   return current != nullptr;
 }
 
-namespace {
-
-// The body of the platform's answer to one call.
-JsonNode AskServers(const std::string& address, std::string_view entryPoint, int player, const JsonNode& parameters) {
+// Once the library is finished, silent servers hold up the program's end for a second at most. What they have charged
+// by then, they tell its next run.
+JsonNode DesktopServerSdk::Platform::AskServers(const std::string& address, std::string_view entryPoint, int asker,
+                                                const JsonNode& parameters) {
+  constexpr std::chrono::milliseconds STEP(2), PATIENCE(1000);
   if (address.empty()) throw SdkError::Named(603, "NETWORK_ERROR");
+  const JsonNode question = JsonNode::Object({{"player", asker}, {"secret", secret}, {"parameters", parameters}});
   const std::unique_ptr<HttpTransport> http = MakeHttpTransport();
-  const JsonNode question = JsonNode::Object({{"player", player}, {"parameters", parameters}});
   const std::shared_ptr<HttpCall> call = http->Send(
       {.method = "POST", .url = address + "/" + std::string(entryPoint), .body = question.Write(JsonScalars::Typed)});
-  call->Wait();
-  http->Poll();
+  for (auto waited = STEP.zero(); !call->IsDone(); http->Poll()) {
+    if (IsFinished() && (waited += STEP) > PATIENCE) throw SdkError::Named(603, "NETWORK_ERROR");
+    std::this_thread::sleep_for(STEP);
+  }
   if (call->HasError()) throw SdkError::Named(603, "NETWORK_ERROR");
   JsonNode answer;
   try {
@@ -124,8 +141,6 @@ JsonNode AskServers(const std::string& address, std::string_view entryPoint, int
   if (answer.Has("error")) throw SdkError(Int(answer["error"]["code"]), answer["error"]["body"].Write());
   return answer;
 }
-
-}  // namespace
 
 DesktopServerSdk::DesktopServerSdk(std::string file) : platform_(std::make_shared<Platform>(std::move(file))) {}
 DesktopServerSdk::~DesktopServerSdk() {
@@ -194,7 +209,7 @@ int DesktopServerSdk::Call(std::string_view entryPoint, int callbackId, const st
     try {
       if (refusal) throw SdkError(*refusal);
       if (!answer) {
-        const JsonNode reply = AskServers(servers, entryPoint, player, question);
+        const JsonNode reply = platform->AskServers(servers, entryPoint, player, question);
         toFinish = reply["transactions"];
         body = reply["answer"].Write(JsonScalars::Typed);
       } else {
@@ -208,7 +223,7 @@ int DesktopServerSdk::Call(std::string_view entryPoint, int callbackId, const st
     const bool isHeard = platform->Deliver(callId, isSuccess, std::to_string(callbackId) + ":" + body);
     if (!isHeard || toFinish.Count() == 0) return;
     try {
-      AskServers(servers, "Finish", player, JsonNode::Object({{"transactions", toFinish}}));
+      platform->AskServers(servers, "Finish", player, JsonNode::Object({{"transactions", toFinish}}));
     } catch (const SdkError&) {
       LogWarning("The platform has not heard that its payments have arrived, and will tell of them again.");
     }

@@ -1,6 +1,7 @@
 // Devices, sessions, and the sign-in providers by which a player moves to another device.
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
@@ -45,22 +46,49 @@ Player* OwnerOfDevice(Call& call, std::string_view uuid) {
   return id ? call.Find(ReadNumber<std::int64_t>(*id)) : nullptr;
 }
 
+// --- A player is known by his number to everybody. Whoever speaks for him proves it with the secret that only his
+// device has, of which the world keeps a hash.
+
+constexpr const char* DEVICE_SECRET = "device secret";
+
+std::string HashOf(std::string_view secret) {
+  return ToHex(Sha256(secret));
+}
+void Bind(Call& call, std::int64_t id, std::string_view secret) {
+  call.store.Put(DEVICE_SECRET, NumberText(id), HashOf(secret));
+}
+
+// In the tokens that the desktop's stand-in of the platform gives; nothing in one for another player.
+std::optional<std::string> SecretFor(const Call& call, std::int64_t id) {
+  const std::string token = call.Text("tembril_player_token"), beginning = Format("desktop-{0}-", {NumberText(id)});
+  if (!token.starts_with(beginning) || token.size() == beginning.size()) return std::nullopt;
+  return token.substr(beginning.size());
+}
+
+// Players of older worlds have shown no secret yet. Without a session nobody can tell who they are, unless they live
+// alone.
+bool IsHis(Call& call, std::int64_t id, std::string_view secret) {
+  return HasShownDevice(call, id) ? IsDeviceOf(call, id, secret) : call.store.Keys("player").size() == 1;
+}
+
 // The platform offers a device one id for each new player. But when that account was deleted, or moved to another
-// device, whoever begins anew here is somebody else: what others still keep under the old id is not his.
+// device, or is another's, whoever begins anew here is somebody else: what others keep under that id is not his.
 void LeaveId(Call& call, std::int64_t id) {
   call.store.Put("world", "left player " + NumberText(id), "");
 }
-std::int64_t IdForNewPlayer(Call& call, std::int64_t offered) {
-  const auto isLeft = [&](std::int64_t id) { return call.store.Get("world", "left player " + NumberText(id)); };
+std::int64_t IdForNewPlayer(Call& call, std::int64_t offered, std::string_view secret) {
+  const auto isLeft = [&](std::int64_t id) {
+    return call.store.Get("world", "left player " + NumberText(id)).has_value();
+  };
   std::int64_t id = offered;
-  while (isLeft(id)) {
+  while (isLeft(id) || (call.Exists(id) && !IsHis(call, id, secret))) {
     const std::string key = "next player " + NumberText(id);
     if (const std::optional<std::string> known = call.store.Get("world", key)) {
       id = ReadNumber<std::int64_t>(*known);
       continue;
     }
     do ++id;
-    while (call.Find(id) || isLeft(id));
+    while (call.Exists(id) || isLeft(id));
     call.store.Put("world", key, NumberText(id));
   }
   return id;
@@ -74,18 +102,14 @@ Player& Lookup(Call& call, std::string_view kind, std::string_view key, APIStatu
   return *player;
 }
 
-// The desktop's stand-in of the platform gives tokens of this form.
-bool IsLinkageTokenOf(std::int64_t id, const Call& call) {
-  return call.Text("tembril_player_token") == "desktop-" + NumberText(id);
-}
-
-// The device that he had before is turned away from now on, and credits nothing more.
+// The device that he had before is turned away from now on, and neither charges nor credits anything more.
 void MoveToNewDevice(Call& call, Player& player) {
   call.SetCaller(player);
   Payments(call).ForgetDevice();
   player.uuid = RandomGuid();
   player.salt = NewSecret();
   player.passphrase = NewSecret();
+  call.store.Erase(DEVICE_SECRET, NumberText(player.id));
   call.store.Put("device", player.uuid, NumberText(player.id));
 }
 
@@ -107,17 +131,22 @@ JsonNode GrantSession(Call& call, Player& player) {
                            {"is_new_member", isNew},
                            {"live_server", call.liveServer},
                            {"tembril_passphrase", player.passphrase},
+                           {"tembril_player_token_expired", true},  // a device can lose its secret
                            {"operating_push", player.operatingPush}});
 }
 
 // A player whom the platform vouches for again, as after an answer that was lost, keeps what he has.
 JsonNode NewDevice(Call& call) {
+  constexpr int FIRST = 1001, LAST = 999'999'999;  // of the ids that are offered to players
   const int offered = call.Int("user_id");
-  if (offered < 1 || !IsLinkageTokenOf(offered, call)) throw Refusal{APIStatus::PARAMETER_INVALID};
-  const std::int64_t id = IdForNewPlayer(call, offered);
+  const std::optional<std::string> secret = SecretFor(call, offered);
+  if (offered < FIRST || offered > LAST || Rivals::Has(call.catalog, offered) || !secret)
+    throw Refusal{APIStatus::PARAMETER_INVALID};
+  const std::int64_t id = IdForNewPlayer(call, offered, *secret);
   Player* known = call.Find(id);
   Player& player = known ? *known : call.Add(Player::New(id, call.catalog, call.now));
   MoveToNewDevice(call, player);
+  Bind(call, id, *secret);
   return GrantSession(call, player);
 }
 
@@ -236,7 +265,10 @@ JsonNode DeleteUser(Call& call) {
 }
 
 JsonNode UpdateToken(Call& call) {
-  if (!IsLinkageTokenOf(call.Me().id, call)) throw Refusal{APIStatus::ERRORS_UPDATETEMBRILTOKEN_OTHERID};
+  const std::int64_t id = call.Me().id;
+  const std::optional<std::string> secret = SecretFor(call, id);
+  if (!secret) throw Refusal{APIStatus::ERRORS_UPDATETEMBRILTOKEN_OTHERID};
+  Bind(call, id, *secret);
   return {};
 }
 
@@ -258,6 +290,13 @@ Player& OwnerOfSession(Call& call, std::string_view session) {
     throw Refusal{APIStatus::ERRORS_SESSION_EXPIRED};
   }
   return *player;
+}
+
+bool HasShownDevice(Call& call, std::int64_t id) {
+  return call.store.Get(DEVICE_SECRET, NumberText(id)).has_value();
+}
+bool IsDeviceOf(Call& call, std::int64_t id, std::string_view secret) {
+  return call.store.Get(DEVICE_SECRET, NumberText(id)) == HashOf(secret);
 }
 
 void ExpireAllSessions(Store& store) {

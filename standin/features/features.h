@@ -150,4 +150,8 @@ void GiveProfileCardBoxes(Call& call, std::string_view boxId, std::int64_t count
 Player& OwnerOfSession(Call& call, std::string_view session);  // refuses one that is unknown or has expired
 void ExpireAllSessions(Store& store);
 
+// Whether a player's device has shown its secret since he plays on it, and whether this is it.
+bool HasShownDevice(Call& call, std::int64_t id);
+bool IsDeviceOf(Call& call, std::int64_t id, std::string_view secret);
+
 }  // namespace standin

@@ -28,6 +28,7 @@ struct Client {
                                       {APIEvent::SessionInvalidEvent, "invalid session"},
                                       {APIEvent::AccountBanEvent, "ban"},
                                       {APIEvent::AppUpdateEvent, "update"},
+                                      {APIEvent::TembrilTokenOtherIdEvent, "another player"},
                                       {APIEvent::MasterUpdateErrorEvent, "master"}}) {
       subscriptions.push_back(AppAPI::Subscribe(event, [this, name = name](const APIEventArgs& args) {
         outcome = name;

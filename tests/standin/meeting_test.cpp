@@ -60,8 +60,9 @@ struct Meeter {
 
 struct Meeting : testing::Test {
   Meeting() {
-    const ImmutableSessionModel first = LogIn(9), second = LogIn(10);  // as texts they compare the other way round
-    EXPECT_EQ(client->Ask(Endpoints::GetUserDataAPI()), "ok");         // which brings the master
+    const ImmutableSessionModel first = LogIn(9999),
+                                second = LogIn(10000);          // as texts they compare the other way round
+    EXPECT_EQ(client->Ask(Endpoints::GetUserDataAPI()), "ok");  // which brings the master
     ann.emplace(first);
     bob.emplace(second);
     ann->room.AuthLive();

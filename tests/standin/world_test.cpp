@@ -120,7 +120,7 @@ TEST_F(WorldTest, ThePlatformMustKnowTheSamePlayer) {
   client->Sdk().Call("TembrilUserTokenCreatePlayer", 0, "");  // it has forgotten the device
   EXPECT_EQ(client->LogIn(), "ok");
   EXPECT_EQ(UserManager::Instance().Session.UserId, 1001u);
-  EXPECT_EQ(client->Ask(Endpoints::UpdateTembrilTokenAPI("desktop-1001")), "ok");
+  EXPECT_EQ(client->Ask(Endpoints::UpdateTembrilTokenAPI("desktop-1001-secret")), "ok");
 }
 
 TEST_F(WorldTest, NoAnswerOfALoginShutsTheDeviceOut) {
@@ -167,7 +167,7 @@ TEST_F(WorldTest, WhatHasExpiredIsRenewedAndTheRequestRepeatedOnce) {
   EXPECT_EQ(client->Name(), "旅人");
   EXPECT_EQ(Asked("/member/getuserdata"), 4);
   EXPECT_EQ(Asked("/auth/session"), 1);
-  EXPECT_EQ(Asked("/auth/updatetembriltoken"), 1);
+  EXPECT_EQ(Asked("/auth/updatetembriltoken"), 3);  // with both sessions, too
 }
 
 TEST_F(WorldTest, TheContentServerHandsOutNothingBesideItsFolders) {
@@ -286,10 +286,11 @@ TEST_F(WorldTest, TheAccountThatWasMovedHereLastIsWhoLogsIn) {
       return !client->outcome.empty();
     });
     EXPECT_EQ(client->Outcome(), "TEMBRIL_ERROR");
-    client->Sdk().FailNext("TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId", 603, "NETWORK_ERROR");
 
-    world->Order("expire sessions");  // that of the former player is renewed in the background
-    client->Ask(Endpoints::GetUserDataAPI());
+    world->Order("expire sessions");  // that of the former player is renewed in the background, and the program ends
+    EXPECT_EQ(client->Ask(Endpoints::GetUserDataAPI()), hadAccount ? "another player" : "invalid session");
+    Restart(hadAccount ? "laptop" : "tablet");
+    client->Sdk().FailNext("TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId", 603, "NETWORK_ERROR");
     EXPECT_EQ(client->LogIn(), "ok") << hadAccount;
     EXPECT_EQ(client->Name(), "ハル") << hadAccount;
   }

@@ -2,13 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <fstream>
 #include <mutex>
+#include <optional>
 #include <set>
 
+#include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/net/fake_http.h"
 #include "engine/run/frame_loop.h"
+#include "tests/engine/net/raw_server.h"
 #include "tests/temporary_directory.h"
 
 using namespace engine;
@@ -168,9 +172,15 @@ TEST_F(Sdk, KnowsWhoPlaysOnThisDevice) {
   EXPECT_EQ(
       Ask("TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId", R"({"originalPlayerId":55})")["player_id"].Value(),
       "55");
+  const auto token = [this] { return Ask("TembrilGameServerLinkageGetLinkagePlayerToken").Write(); };
+  const std::string before = token();
   Restart();
   EXPECT_EQ(Ask("TembrilUserTokenGetPlayerStatus")["player_id"].Value(), "55");
-  EXPECT_TRUE(Ask("TembrilGameServerLinkageGetLinkagePlayerToken").Has("tembril_player_game_linkage_token"));
+  EXPECT_EQ(token(), before);
+  DeleteFile(folder / "platform.json");
+  Restart();
+  Ask("TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId", R"({"originalPlayerId":55})");
+  EXPECT_NE(token(), before);  // of another device
 }
 
 TEST_F(Sdk, ErrorsComeInTheirForm) {
@@ -215,4 +225,18 @@ TEST(SdkThreads, AnswersComeFromWorkers) {
   };
   for (int i = 0; i < 5000 && count() < 40; ++i) usleep(1000);
   EXPECT_EQ(count(), 40u);
+}
+
+TEST(SdkThreads, SilentServersDoNotHoldUpTheEnd) {
+  const TemporaryDirectory folder;
+  const RawServer server([](int, const std::string&) { return true; });
+  std::optional<FrameLoop> loop(std::in_place, 1);
+  DesktopServerSdk library(folder / "platform.json");
+  library.servers = server.Url("");
+  library.Initialize({});
+  library.Call("TembrilPaymentPurchase", 1, R"({"productId":1})");
+  const auto start = std::chrono::steady_clock::now();
+  library.Finish();
+  loop.reset();
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
