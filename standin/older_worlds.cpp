@@ -185,8 +185,7 @@ void SettleMissions(Store& store) {
       for (const JsonMember& day : deed.value["days"].Members()) last = std::max(last, ReadNumber<double>(day.Key()));
     }
     const JsonNode ends = JsonNode::Array();
-    for (int days = 1; last > 0 && days <= 36; ++days)
-      JsonNode(ends).Add(static_cast<std::int64_t>(Beginning(DateHere(last) + TimeSpan::FromDays(days))));
+    for (int days = 1; last > 0 && days <= 36; ++days) JsonNode(ends).Add(NotedDay(last) + days);
     store.Put("document mission ends", id, JsonNode::Object({{"ends", ends}}).Write(JsonScalars::Typed));
   }
 }
@@ -256,11 +255,57 @@ void KeepVictoryRewards(Store& store) {
   }
 }
 
+// What ends was noted with its moment, and what was over by then came only to who looked in time: the rest of a board
+// of panels, and the tags of a pair.
+void KnowEndsByTheirDays(Store& store) {
+  const std::optional<std::string> firstDay = store.Get("world", "first day");
+  if (!firstDay) return;
+  const int first = NotedDay(ReadNumber<double>(*firstDay));
+  for (const std::string& id : store.Keys("player")) {
+    int last = 0;  // on which he has done something
+    const JsonNode deeds = JsonNode::Parse(store.Get("document deeds", id).value_or("{}"));
+    for (const JsonMember& deed : deeds.Members()) {
+      last = std::max(last, NotedDay(NumberOf<double>(deed.value, "day")));
+      for (const JsonMember& day : deed.value["days"].Members())
+        last = std::max(last, NotedDay(ReadNumber<double>(day.Key())));
+    }
+    ChangeDocument(store, "mission ends", id, [&](JsonNode known) {
+      JsonNode ends = JsonNode::Array(), boards = JsonNode::Array();
+      for (const JsonNode& end : known["ends"].Items()) ends.Add(NotedDay(ReadNumber<double>(end.Value())));
+      for (int begin = first; begin <= last; begin += 28) boards.Add(begin + 28);
+      known.Set("day", 0).Set("ends", ends).Set("boards", boards);
+    });
+    const JsonNode terms = JsonNode::Parse(store.Get("document colosseum", id).value_or("{}"));
+    JsonNode ends = JsonNode::Object();
+    for (const JsonMember& term : terms.Members()) {
+      const std::vector<std::string> parts = Split(term.Key(), "@");
+      if (parts[0] == "tag01")
+        ends.Set(term.Key(), first + 14 * (parts.size() > 1 ? ReadNumber<int>(parts[1]) : 0) + 12);
+    }
+    store.Put("document colosseum ends", id, ends.Write(JsonScalars::Typed));
+  }
+}
+
+// Each bonus for a return was named after the moment at which its day began.
+void NameReturnsByTheirDays(Store& store) {
+  for (const std::string& id : store.Keys("document login bonuses")) {
+    ChangeDocument(store, "login bonuses", id, [](JsonNode record) {
+      const JsonNode before = record.Clone();
+      for (const JsonMember& bonus : before.Members()) {
+        const std::vector<std::string> parts = Split(bonus.Key(), " ");
+        if (parts[0] != "comeback_login_bonus" || parts.size() < 2) continue;
+        record.Remove(bonus.Key());
+        record.Set(parts[0] + " " + NumberText(NotedDay(ReadNumber<double>(parts[1]))), bonus.value);
+      }
+    });
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
 constexpr void (*STEPS[])(Store&) = {
     KnowLastLogins,    KeepFriendsAsDocuments, KeepStamps,           CountOnlineVictories, CountFromFirstDay,
     NumberStandings,   KeepQualifyingDeeds,    KeepBonusesOfReturns, KeepFreeDraws,        SettleMissions,
-    FollowTournaments, KeepResultsInSeries,    KeepVictoryRewards};
+    FollowTournaments, KeepResultsInSeries,    KeepVictoryRewards,   KnowEndsByTheirDays,  NameReturnsByTheirDays};
 
 }  // namespace
 

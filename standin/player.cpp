@@ -178,11 +178,6 @@ int Player::Rank() const {
   return rank;
 }
 
-void Player::CountLogin(double now) {
-  if (Happened(lastLogin, now) < Beginning(DateHere(now))) ++loginCount;
-  lastLogin = now;
-}
-
 void Player::RecoverStamina(double now) {
   constexpr double interval = SECONDS_FOR_A_STAMINA * 1000;
   staminaTime = std::min(staminaTime, now);  // the clock was ahead then

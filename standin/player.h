@@ -76,7 +76,6 @@ struct Player {
   static std::int64_t ExpOfRank(int rank);  // at which it begins
   int Rank() const;
   int MaxStamina() const { return 40 + Rank(); }
-  void CountLogin(double now);      // once a day
   void RecoverStamina(double now);  // done before every request
   void SpendStamina(int points);
   std::int64_t ExpPercent() const;    // of the way to the next rank

@@ -1,6 +1,5 @@
 #include "standin/terms.h"
 
-#include <cmath>
 #include <optional>
 
 #include "engine/base/number_text.h"
@@ -16,11 +15,11 @@ constexpr int USUAL_DAYS = 28;
 
 // It never moves, also where a clock has been ahead on that day, or is behind now: the terms before it have numbers,
 // too.
-double FirstDay(Store& store, double now) {
-  if (const std::optional<std::string> known = store.Get("world", "first day")) return ReadNumber<double>(*known);
-  const std::string first = NumberText(Beginning(DateHere(now)));
-  store.Put("world", "first day", first);
-  return ReadNumber<double>(first);
+int FirstDay(Store& store, double now) {
+  if (const std::optional<std::string> known = store.Get("world", "first day"))
+    return NotedDay(ReadNumber<double>(*known));
+  store.Put("world", "first day", NumberText(DayOf(now)));
+  return DayOf(now);
 }
 
 bool IsDate(const JsonNode& node) {
@@ -32,12 +31,10 @@ class Calendar {
   Calendar(Store& store, double now) : now_(now), first_(FirstDay(store, now)) {}
 
   Edition Present(int days) const {
-    constexpr double DAY = 86'400'000;
-    const DateTime today = DateHere(now_);
-    const auto passed = std::llround((Beginning(today) - first_) / DAY);  // where clocks change, not all are as long
-    const auto number = (passed - (passed < 0 ? days - 1 : 0)) / days;
-    const auto beginning = today - TimeSpan::FromDays(static_cast<int>(passed - number * days));
-    return {number, Beginning(beginning), Beginning(beginning + TimeSpan::FromDays(days))};
+    const int passed = DayOf(now_) - first_;
+    const int number = (passed - (passed < 0 ? days - 1 : 0)) / days;
+    const int begin = first_ + number * days;
+    return {number, Beginning(begin), Beginning(begin + days)};
   }
 
   JsonNode Held(const JsonNode& node, Edition term) const {
@@ -57,7 +54,8 @@ class Calendar {
   JsonNode Held(const JsonNode& node) const { return Held(node, Present(USUAL_DAYS)); }
 
  private:
-  double now_, first_;
+  double now_;
+  int first_;
 };
 
 }  // namespace

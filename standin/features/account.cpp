@@ -121,7 +121,7 @@ JsonNode GrantSession(Call& call, Player& player) {
   call.store.Put("session", session, kept.Write(), expiry + 30 * DAY);
   call.SetCaller(player);
   const bool isNew = player.loginCount == 0;
-  player.CountLogin(call.now);
+  CountLogin(call);
   return JsonNode::Object({{"uuid", player.uuid},
                            {"salt", player.salt},
                            {"session", session},

@@ -8,6 +8,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/record_text.h"
 #include "game/definitions/app/app_model.h"
+#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/numbers.h"
@@ -57,9 +58,9 @@ ColosseumStandings& StandingsOf(Records& call, std::int64_t playerId) {
   return call.RecordOf<ColosseumStandings>("colosseum", playerId);
 }
 
-// When the terms end in which he has fought beside a partner, until their ends are settled.
-std::map<std::string, double>& EndsOf(Records& call, std::int64_t playerId) {
-  return call.RecordOf<std::map<std::string, double>>("colosseum ends", playerId);
+// The days on which the terms end in which he has fought beside a partner, until their ends are settled.
+std::map<std::string, int>& EndsOf(Records& call, std::int64_t playerId) {
+  return call.RecordOf<std::map<std::string, int>>("colosseum ends", playerId);
 }
 
 std::string TermOf(const JsonNode& event) {
@@ -702,7 +703,7 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
   else
     for (const char* key : {"point_before", "point_after"}) result.Remove(key);
   const bool isForPairs = IsForPairs(call, colosseumId);
-  if (isForPairs) EndsOf(call, call.Me().id)[TermOf(event)] = NumberOf<double>(event, "to_time");
+  if (isForPairs) EndsOf(call, call.Me().id)[TermOf(event)] = DayOf(NumberOf<double>(event, "to_time"));
   StandingsOf(call, call.Me().id)[TermOf(event)] = standing;
 
   const int now = isForPoints ? standing.point : standing.wins;
@@ -731,7 +732,7 @@ void AddDueChallenges(Call& call, std::vector<Due>& due) {
       SettleUnseen(then, EventOf(then, id));
       EndsOf(then, then.Me().id).erase(term);
     };
-    due.push_back({end - 1, settle});  // in its last moment
+    due.push_back({Beginning(end) - 1, settle});  // in its last moment
   }
 }
 

@@ -50,11 +50,10 @@ struct Drawn {
     if (!state.Has("cells")) {
       for (const JsonNode& cell : gacha["bingo"]["begun"].Items()) Part(state, "cells").Set(cell.Value(), 1);
     }
-    if (TextOf(state, "day") == Today()) return;
-    state.Set("day", Today()).Set("today", 0);
+    const int today = DayOf(call.now);
+    if (NotedDay(NumberOf<double>(state, "day")) != today) state.Set("day", today).Set("today", 0);
   }
 
-  std::string Today() const { return NumberText(Beginning(DateHere(call.now))); }
   double Time(std::string_view key) const { return TryReadNumber<double>(gacha[key].Value()).value_or(-1); }
   bool IsLocked() const { return Time("from_time") > call.now; }
   bool IsHeld() const { return !IsLocked() && (Time("to_time") < 0 || call.now < Time("to_time")); }

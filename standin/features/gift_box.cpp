@@ -33,9 +33,10 @@ class GiftBox {
  public:
   explicit GiftBox(Call& call) : call_(call), record_(call.Document("gifts")) {
     if (!record_.Has("is_filled")) Fill();
-    record_.Set("days", WithNote(record_["days"], Beginning(DateHere(call_.now))));
+    record_.Set("days", WithNote(record_["days"], DayOf(call_.now)));
     for (const JsonMember& day : record_["days"].Members())
-      if (const auto visit = ReadNumber<double>(day.Key()); visit <= call_.now) visits_.push_back(visit);
+      if (const int visit = NotedDay(ReadNumber<double>(day.Key())); visit <= DayOf(call_.now))
+        visits_.push_back(visit);
   }
 
   // Those whose time ends first come first.
@@ -112,12 +113,13 @@ class GiftBox {
   std::optional<double> EndOf(const JsonNode& gift) const {
     if (!gift.Has("expire_time")) return std::nullopt;
     const double given = ReadNumber<double>(gift[gift.Has("open_time") ? "open_time" : "time"].Value());
-    double end = ReadNumber<double>(gift["expire_time"].Value()), last = Beginning(DateHere(given));
+    double end = ReadNumber<double>(gift["expire_time"].Value());
     const std::int64_t length = std::llround((end - given) / DAY);
-    for (const double visit : visits_) {
+    int last = DayOf(given);
+    for (const int visit : visits_) {
       if (visit <= last) continue;
-      if (last < end && 2 * std::llround((visit - last) / DAY) >= length)
-        end = visit + static_cast<double>(length) * DAY;
+      if (2 * (visit - last) >= length && Beginning(last) < end)
+        end = Beginning(visit) + static_cast<double>(length) * DAY;
       last = visit;
     }
     return end;
@@ -152,7 +154,7 @@ class GiftBox {
 
   Call& call_;
   JsonNode record_;
-  std::vector<double> visits_;  // the days on which he has looked here, by their beginnings
+  std::vector<int> visits_;  // the days on which he has looked here
 };
 
 // What it is and how much, as the game itself says it.

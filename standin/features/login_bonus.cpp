@@ -2,7 +2,6 @@
 // of a time of day only then, that for coming every day when its cycle is full, and one with "away" only to who has not
 // been here for so many days.
 #include <algorithm>
-#include <cmath>
 
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
@@ -13,8 +12,6 @@
 
 namespace standin {
 namespace {
-
-constexpr double DAY = 86'400'000;
 
 std::int64_t Number(const JsonNode& node, std::int64_t absent = 0) {
   return TryReadNumber<std::int64_t>(node.Value()).value_or(absent);
@@ -34,7 +31,7 @@ JsonNode RowsOf(const Call& call, const JsonNode& bonus) {
 }
 
 // Hands out the next row, unless today's was. A bonus that "repeats" begins anew after its last one.
-JsonNode NextRow(Call& call, std::string_view name, const JsonNode& bonus, JsonNode record, double today) {
+JsonNode NextRow(Call& call, std::string_view name, const JsonNode& bonus, JsonNode record, int today) {
   JsonNode state = record.Has(name) ? record[name] : JsonNode::Object();
   const JsonNode rows = RowsOf(call, bonus);
   const auto count = static_cast<std::int64_t>(rows.Count());
@@ -55,19 +52,19 @@ JsonNode NextRow(Call& call, std::string_view name, const JsonNode& bonus, JsonN
 
 // How many days in a row he has come by now. "every day" of the record tells it of each day.
 struct DaysInARow {
-  DaysInARow(JsonNode record, double today) {
+  DaysInARow(JsonNode record, int today) {
     JsonNode known = record["every day"];
     if (known.Has("day")) known = JsonNode::Object({{known["day"].Value(), known["count"]}});  // once the last
     const std::int64_t before = Number(NoteOf(known, today));
     if (before == 0) lastTime = NotedBefore(known, today);
-    count = std::max(before, Number(NoteOf(known, DayBefore(today))) + 1);
+    count = std::max(before, Number(NoteOf(known, today - 1)) + 1);
     isNew = count != before;
     record.Set("every day", WithNote(known, today, count));
   }
 
   std::int64_t count;
   bool isNew;
-  std::optional<double> lastTime;  // the day on which he came before, at his first look on this one
+  std::optional<int> lastTime;  // the day on which he came before, at his first look on this one
 };
 
 JsonNode EveryDay(Call& call, const JsonNode& bonus, const DaysInARow& days) {
@@ -80,12 +77,12 @@ JsonNode EveryDay(Call& call, const JsonNode& bonus, const DaysInARow& days) {
 }
 
 // The day on which he came back after so many days, to which the bonus is tied.
-std::optional<double> ReturnOf(JsonNode record, const DaysInARow& days, std::int64_t away, double today) {
-  const auto areApart = [away](double one, double next) { return std::llround((next - one) / DAY) >= away; };
+std::optional<int> ReturnOf(JsonNode record, const DaysInARow& days, std::int64_t away, int today) {
+  const auto areApart = [away](int one, int next) { return next - one >= away; };
   if (days.lastTime && areApart(*days.lastTime, today)) record.Set("returned", WithNote(record["returned"], today));
-  std::optional<double> found;
-  const auto before = [&](double day) { return NotedBefore(record["returned"], day); };
-  for (std::optional<double> day = before(today + 1); day; day = before(*day)) {
+  std::optional<int> found;
+  const auto before = [&](int day) { return NotedBefore(record["returned"], day); };
+  for (std::optional<int> day = before(today + 1); day; day = before(*day)) {
     // Who was here on both days before has not been away: a clock that was ahead has noted that day.
     if (Number(NoteOf(record["every day"], *day)) > 2) continue;
     if (found && areApart(*day, *found)) break;
@@ -97,10 +94,10 @@ std::optional<double> ReturnOf(JsonNode record, const DaysInARow& days, std::int
 JsonNode LoginBonus(Call& call) {
   const JsonNode told = call.catalog.Json("welcome.json")["login_bonuses"], bonuses = Held(call, told);
   JsonNode record = call.Document("login bonuses"), answer = JsonNode::Object();
-  const double today = Beginning(DateHere(call.now));
-  call.Me().CountLogin(call.now);  // he may have played on past midnight
+  const int today = DayOf(call.now);
+  CountLogin(call);  // he may have played on past midnight
   const auto countOnce = [&](const char* deed) {
-    if (CountOf(call, deed, static_cast<std::int64_t>(today)) == 0) CountMission(call, deed);
+    if (CountToday(call, deed) == 0) CountMission(call, deed);
   };
   const DaysInARow days(record, today);
   const int hour = DateHere(call.now).Hour();
@@ -118,8 +115,8 @@ JsonNode LoginBonus(Call& call) {
         specials.Add(NextRow(call, "special " + InEdition(special, special["id"].Value()), special, record, today));
       answer.Set(name, specials);
     } else if (member.value.Has("away")) {
-      const std::optional<double> returned = ReturnOf(record, days, Number(member.value["away"]), today);
-      const JsonNode bonus = returned ? WithDates(told[name], *returned) : JsonNode();
+      const std::optional<int> returned = ReturnOf(record, days, Number(member.value["away"]), today);
+      const JsonNode bonus = returned ? WithDates(told[name], Beginning(*returned)) : JsonNode();
       if (bonus && IsOpen(bonus, call.now))
         answer.Set(name, NextRow(call, name + " " + NumberText(*returned), bonus, record, today));
     } else {
@@ -132,6 +129,15 @@ JsonNode LoginBonus(Call& call) {
 }
 
 }  // namespace
+
+void CountLogin(Call& call) {
+  Player& me = call.Me();
+  JsonNode logins = call.Document("logins");
+  if (!logins.Has("days")) logins.Set("days", WithNote({}, DayOf(me.lastLogin)));  // once only the last was known
+  if (!NoteOf(logins["days"], DayOf(call.now))) ++me.loginCount;
+  logins.Set("days", WithNote(logins["days"], DayOf(call.now)));
+  me.lastLogin = call.now;
+}
 
 void AddLoginBonusRoutes(Routes& routes) {
   routes["/member/loginbonus"] = {LoginBonus};

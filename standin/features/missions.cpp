@@ -24,7 +24,7 @@ namespace standin {
 namespace {
 
 constexpr std::string_view TYPES[] = {"daily", "event", "total", "all"};
-constexpr std::int64_t DAY = 86'400'000, TIME_TO_RECEIVE = 7 * DAY;
+constexpr int DAYS_TO_RECEIVE = 7;
 constexpr std::int64_t ENDED = 1'000'000;   // is added to the id of one that has ended: it may be held again already
 constexpr std::int64_t THOSE_WHO_LEFT = 0;  // under whom the battles of deleted accounts are kept
 
@@ -32,8 +32,14 @@ std::int64_t Number(const JsonNode& node) {
   return TryReadNumber<std::int64_t>(node.Value()).value_or(0);
 }
 
-std::int64_t Today(const Call& call) {
-  return static_cast<std::int64_t>(Beginning(DateHere(call.now)));
+int Today(const Call& call) {
+  return DayOf(call.now);
+}
+
+// On which something begins or ends; 0: never.
+int DayAt(const JsonNode& time) {
+  const std::int64_t moment = Number(time);
+  return moment > 0 ? DayOf(static_cast<double>(moment)) : 0;
 }
 
 // One list of a player. What he has done with it lies in his document.
@@ -91,9 +97,9 @@ class MissionList {
   }
 
   // What he has reached and could take until then comes by itself.
-  void SendRest(std::int64_t end) {
+  void SendRest(int end) {
     const auto isOver = [&](const JsonNode& mission) {
-      return type_ == "daily" || (mission.Has("ended") && Number(mission["to_time"]) == end);
+      return type_ == "daily" || (mission.Has("ended") && DayAt(mission["to_time"]) == end);
     };
     bool goesOn = true;
     while (std::exchange(goesOn, false)) {  // one may be reached by having received others
@@ -115,7 +121,7 @@ class MissionList {
     if (!spare) throw Refusal{APIStatus::ERRORS_MISSION_ALREADYCHANGED};
     if (IsReached(mission) || IsOfTheList(mission)) throw Refusal{APIStatus::ERRORS_MISSION_INVALIDSTATUS};
     const JsonNode exchange = JsonNode::Object({{"id", mission["id"]}, {"by", spare["id"]}});
-    Part("exchanged").Set(type_, WithNote(Part("exchanged")[type_], static_cast<double>(Today(call_)), exchange));
+    Part("exchanged").Set(type_, WithNote(Part("exchanged")[type_], Today(call_), exchange));
     return JsonNode::Object({{"mission", JsonOf(spare)}});
   }
 
@@ -140,22 +146,27 @@ class MissionList {
   // Those whose rewards still wait for him, with the end of their term as "ended". No term is shorter than the time to
   // receive them, so all were held when that began.
   void AddEnded(JsonNode missions) const {
-    const double then = call_.now - TIME_TO_RECEIVE;
+    const double then = Beginning(Today(call_) - DAYS_TO_RECEIVE);
     JsonNode held = Held(call_.store, then, call_.catalog.Json("missions.json")[type_])["mission"];
     AddCopies(held, "id");
     DropClosed(held, then);
     for (JsonNode mission : held.Items()) {
-      const std::int64_t end = Number(mission["to_time"]);
-      if (end <= 0 || end > call_.now || IsOfTheList(mission) || !WasThere(Number(mission["from_time"]), end)) continue;
-      mission.Set("ended", end).Set("to_time", end + TIME_TO_RECEIVE).Set("term", "reward");
+      const int end = DayAt(mission["to_time"]);
+      if (end == 0 || end > Today(call_) || IsOfTheList(mission) || !WasThere(mission)) continue;
+      mission.Set("ended", mission["to_time"]).Set("to_time", Beginning(end + DAYS_TO_RECEIVE)).Set("term", "reward");
       if (IsReached(mission)) missions.Add(mission);
     }
   }
   // Whoever has done nothing in a term has no part in what all have reached.
-  bool WasThere(std::int64_t from, std::int64_t to) const {
+  bool WasThere(const JsonNode& mission) const {
     const JsonNode deeds = call_.Document("deeds");
     return std::ranges::any_of(deeds.Members(),
-                               [&](const JsonMember& deed) { return CountOf(call_, deed.Key(), from, to) > 0; });
+                               [&](const JsonMember& deed) { return CountIn(mission, call_.Me().id, deed.Key()) > 0; });
+  }
+  // In the term of what is held.
+  std::int64_t CountIn(const JsonNode& held, std::int64_t playerId, std::string_view deed) const {
+    return CountOf(call_, playerId, deed, DayAt(held["from_time"]),
+                   DayAt(held[held.Has("ended") ? "ended" : "to_time"]));
   }
   static std::int64_t IdOf(const JsonNode& mission) {
     return Number(mission["id"]) + (mission.Has("ended") ? ENDED : 0);
@@ -177,15 +188,15 @@ class MissionList {
   }
   void Note(std::string_view part, const JsonNode& mission) {
     if (Has(part, mission)) return;
-    Part(part).Set(KeyOf(mission), WithNote(Part(part)[KeyOf(mission)], static_cast<double>(Today(call_))));
+    Part(part).Set(KeyOf(mission), WithNote(Part(part)[KeyOf(mission)], Today(call_)));
   }
   bool Has(std::string_view part, const JsonNode& mission) const {
     const JsonNode noted = Part(part)[KeyOf(mission)];
-    return noted && (type_ != "daily" || NoteOf(noted, static_cast<double>(Today(call_))));
+    return noted && (type_ != "daily" || NoteOf(noted, Today(call_)));
   }
 
   JsonNode Exchanged() const {  // today
-    return NoteOf(Part("exchanged")[type_], static_cast<double>(Today(call_)));
+    return NoteOf(Part("exchanged")[type_], Today(call_));
   }
   JsonNode FindSpare() const { return Exchanged() ? JsonNode() : offer_["spare"][std::size_t{0}]; }
 
@@ -205,16 +216,12 @@ class MissionList {
   }
 
   // What everybody has done together in a term, and his part of it. Those of the lists play all day long.
-  std::int64_t Own(const JsonNode& held) const {
-    return CountOf(call_, "battle", Number(held["from_time"]), Number(held["ended"]));
-  }
+  std::int64_t Own(const JsonNode& held) const { return CountIn(held, call_.Me().id, "battle"); }
   std::int64_t Total(const JsonNode& held) const {
     const double end = held.Has("ended") ? static_cast<double>(Number(held["ended"])) : call_.now;
-    const double days = (end - static_cast<double>(Number(held["from_time"]))) / DAY;
+    const double days = (end - static_cast<double>(Number(held["from_time"]))) / 86'400'000;
     std::int64_t total = std::llround(std::floor(days * static_cast<double>(Number(offer_["others_a_day"]))));
-    const auto add = [&](std::int64_t player) {
-      total += CountOf(call_, player, "battle", Number(held["from_time"]), Number(held["ended"]));
-    };
+    const auto add = [&](std::int64_t player) { total += CountIn(held, player, "battle"); };
     add(THOSE_WHO_LEFT);
     for (const std::string& player : call_.store.Keys("player")) add(ReadNumber<std::int64_t>(player));
     return total;
@@ -224,8 +231,8 @@ class MissionList {
     if (type_ == "all") return Total(mission.Has("ended") ? mission : offer_);
     if (Has("visited", mission)) return Number(mission["clear_cnt"]);
     if (!IsOfTheList(mission)) {
-      const std::int64_t since = type_ == "daily" ? Today(call_) : Number(mission["from_time"]);
-      return CountOf(call_, mission["deed"].Value(), since, Number(mission["ended"]));
+      const std::string_view deed = mission["deed"].Value();
+      return type_ == "daily" ? CountToday(call_, deed) : CountIn(mission, call_.Me().id, deed);
     }
     return std::ranges::count_if(
         Shown(), [this](const JsonNode& other) { return !IsOfTheList(other) && Has("received", other); });
@@ -249,12 +256,12 @@ class MissionList {
   const JsonNode offer_, record_;
 };
 
-// When something ends for which he has done something, and what he has not taken is sent to him.
+// The days on which something ends for which he has done something, and what he has not taken is sent to him.
 struct MissionEnds {
-  std::int64_t day = 0;  // whose missions are among them
-  std::set<std::int64_t> ends{};
+  int day = 0;  // whose missions are among them
+  std::set<int> ends{}, boards{};
 
-  void Describe(Members& m) { m("day", day)("ends", ends); }
+  void Describe(Members& m) { m("day", day)("ends", ends)("boards", boards); }
 };
 
 MissionEnds& EndsOf(Call& call) {
@@ -265,22 +272,29 @@ void NoteEnds(Call& call) {
   MissionEnds& known = EndsOf(call);
   if (known.day == Today(call)) return;
   known.day = Today(call);
-  known.ends.insert(static_cast<std::int64_t>(Beginning(DateHere(call.now) + TimeSpan::FromDays(1))));
+  known.ends.insert(Today(call) + 1);
   for (const char* type : {"event", "all"}) {
     const JsonNode missions = Held(call, call.catalog.Json("missions.json")[type]["mission"]);
     for (const JsonNode& mission : missions.Items())
-      if (IsOpen(mission, call.now)) known.ends.insert(Number(mission["to_time"]) + TIME_TO_RECEIVE);
+      if (const int end = DayAt(mission["to_time"]); end > 0 && IsOpen(mission, call.now))
+        known.ends.insert(end + DAYS_TO_RECEIVE);
   }
-  if (const std::int64_t end = EndOfPanelBoard(call); end > 0) known.ends.insert(end);
+  if (const double end = EndOfPanelBoard(call); end > 0) known.boards.insert(DayOf(end));
 }
 
 void SendRest(Call& call) {
-  const auto end = static_cast<std::int64_t>(call.now);
+  const int end = *EndsOf(call).ends.begin();
   const AtMoment last(call, call.now - 1);
   for (const char* type : {"daily", "event", "all"}) MissionList(call, type).SendRest(end);
-  if (EndOfPanelBoard(call) == end) SendRestOfPanelBoard(call);
   EndsOf(call).ends.erase(end);
   EndsOf(call).day = 0;  // a clock may have been ahead, and he goes on
+}
+
+void SendRestOfBoard(Call& call) {
+  const AtMoment last(call, call.now - 1);
+  SendRestOfPanelBoard(call);
+  EndsOf(call).boards.erase(EndsOf(call).boards.begin());
+  EndsOf(call).day = 0;
 }
 
 JsonNode Lists(Call& call) {
@@ -321,15 +335,20 @@ static JsonNode DaysOf(const JsonNode& done) {
   if (!done) return days;
   // Once only the last day was known. What came before it counts as done on the eve.
   const std::int64_t last = Number(done["day"]), ofLast = Number(done["today"]);
-  days.Set(NumberText(last - DAY), Number(done["ever"]) - ofLast);
-  return days.Set(NumberText(last), ofLast);
+  const int day = NotedDay(static_cast<double>(last));
+  days.Set(NumberText(day - 1), Number(done["ever"]) - ofLast);
+  return days.Set(NumberText(day), ofLast);
+}
+
+std::int64_t CountToday(Call& call, std::string_view deed) {
+  return CountOf(call, deed, Today(call), Today(call) + 1);
 }
 
 void CountMission(Call& call, std::string_view deed, std::int64_t times) {
   CountForChampionship(call, deed, times);
   JsonNode deeds = call.Document("deeds");
-  const std::int64_t today = Today(call), ever = Number(deeds[deed]["ever"]) + times;
-  const JsonNode days = WithNote(DaysOf(deeds[deed]), static_cast<double>(today), CountOf(call, deed, today) + times);
+  const std::int64_t ever = Number(deeds[deed]["ever"]) + times;
+  const JsonNode days = WithNote(DaysOf(deeds[deed]), Today(call), CountToday(call, deed) + times);
   deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"days", days}}));
   NoteEnds(call);
 }
@@ -337,14 +356,17 @@ void CountMission(Call& call, std::string_view deed, std::int64_t times) {
 void LeaveMissions(Records& records, std::int64_t playerId) {
   JsonNode left = records.DocumentOf("deeds", THOSE_WHO_LEFT);
   JsonNode days = DaysOf(left["battle"]);
-  for (const JsonMember& day : DaysOf(records.DocumentOf("deeds", playerId)["battle"]).Members())
-    days = WithNote(days, ReadNumber<double>(day.Key()), Number(days[day.Key()]) + Number(day.value));
+  for (const JsonMember& noted : DaysOf(records.DocumentOf("deeds", playerId)["battle"]).Members()) {
+    const int day = NotedDay(ReadNumber<double>(noted.Key()));
+    days = WithNote(days, day, Number(NoteOf(days, day)) + Number(noted.value));
+  }
   left.Set("battle", JsonNode::Object({{"days", days}}));
 }
 
 void AddEndedMissions(Call& call, std::vector<Due>& due) {
-  const std::set<std::int64_t>& ends = EndsOf(call).ends;
-  if (!ends.empty()) due.push_back({static_cast<double>(*ends.begin()), SendRest});
+  const auto& [day, ends, boards] = EndsOf(call);
+  if (!ends.empty()) due.push_back({Beginning(*ends.begin()), SendRest});
+  if (!boards.empty()) due.push_back({Beginning(*boards.begin()), SendRestOfBoard});
 }
 
 void CountBattle(Call& call, const FoughtBattle& battle) {
@@ -357,19 +379,19 @@ void CountBattle(Call& call, const FoughtBattle& battle) {
   if (battle.isOfEvent) CountMission(call, "event_win");
 }
 
-std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since, std::int64_t until) {
+std::int64_t CountOf(Call& call, std::string_view deed, int since, int until) {
   return CountOf(call, call.Me().id, deed, since, until);
 }
 
-std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, std::int64_t since,
-                     std::int64_t until) {
+std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, int since, int until) {
   const JsonNode done = records.DocumentOf("deeds", playerId)[deed];
   if (since == 0) return Number(done["ever"]);
+  const int last = DayOf(records.now) + 1;  // west of where he was an hour ago, that may have been tomorrow
   std::int64_t count = 0;
-  for (const JsonMember& day : DaysOf(done).Members())
-    if (const auto date = ReadNumber<std::int64_t>(day.Key());
-        date >= since && date <= records.now && (until <= 0 || date < until))
-      count += Number(day.value);
+  for (const JsonMember& noted : DaysOf(done).Members())
+    if (const int day = NotedDay(ReadNumber<double>(noted.Key()));
+        day >= since && day <= last && (until == 0 || day < until))
+      count += Number(noted.value);
   return count;
 }
 

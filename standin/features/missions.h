@@ -25,11 +25,12 @@ struct FoughtBattle {
 };
 void CountBattle(Call& call, const FoughtBattle& battle);
 
-// From that day's beginning, which lies no more than a hundred days back, up to that of `until`; 0: ever, and now.
-std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, std::int64_t since = 0,
-                     std::int64_t until = 0);
-std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since = 0,
-                     std::int64_t until = 0);  // of the caller
+// From that day on, which lies no more than a hundred days back, and before `until`; 0: ever, and now.
+std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, int since = 0, int until = 0);
+std::int64_t CountOf(Call& call, std::string_view deed, int since = 0, int until = 0);  // of the caller
+std::int64_t CountToday(Call& call, std::string_view deed);
+
+void CountLogin(Call& call);  // once a day
 
 void LeaveMissions(Records& records, std::int64_t playerId);  // what all have done together stays without him
 
@@ -41,9 +42,9 @@ JsonNode WithWay(const JsonNode& mission);
 
 // For the home.
 JsonNode MissionInfo(Call& call);
-JsonNode PanelMissionInfo(Call& call);     // missing while no board runs
-std::int64_t EndOfPanelBoard(Call& call);  // 0 while none runs
-void SendRestOfPanelBoard(Call& call);     // what he has reached there and not opened
+JsonNode PanelMissionInfo(Call& call);  // missing while no board runs
+double EndOfPanelBoard(Call& call);     // 0 while none runs
+void SendRestOfPanelBoard(Call& call);  // what he has reached there and not opened
 
 void AddEndedMissions(Call& call, std::vector<Due>& due);  // settling.h
 JsonNode GiftBoxInfo(Call& call);

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/base/number_text.h"
+#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
@@ -20,8 +21,8 @@ class PanelBoard {
         record_(call.Document("panel " + InEdition(offer_, offer_["panel_id"].Value()))) {}
 
   bool Runs() const { return offer_.Has("panel_id") && IsOpen(offer_, call_.now); }
-  std::int64_t Begin() const { return ReadNumber<std::int64_t>(offer_["info_update_time"].Value()); }
-  std::int64_t End() const { return ReadNumber<std::int64_t>(offer_["to_time"].Value()); }
+  double Begin() const { return ReadNumber<double>(offer_["info_update_time"].Value()); }
+  double End() const { return ReadNumber<double>(offer_["to_time"].Value()); }
 
   JsonNode Info() const {
     int badge = 0;
@@ -106,7 +107,7 @@ class PanelBoard {
   std::int64_t CountFor(const JsonNode& tab, const JsonNode& mission) const {
     const auto needed = ReadNumber<std::int64_t>(mission["clear_cnt"].Value());
     if (Has("visited", tab, mission["id"].Value())) return needed;
-    return std::min(needed, CountOf(call_, mission["deed"].Value(), Begin(), End()));
+    return std::min(needed, CountOf(call_, mission["deed"].Value(), DayOf(Begin()), DayOf(End())));
   }
   bool IsReached(const JsonNode& tab, const JsonNode& mission) const {
     return !Has("paid", tab, mission["id"].Value()) &&
@@ -161,7 +162,7 @@ JsonNode PanelMissionInfo(Call& call) {
   return board.Runs() ? board.Info() : JsonNode();
 }
 
-std::int64_t EndOfPanelBoard(Call& call) {
+double EndOfPanelBoard(Call& call) {
   const PanelBoard board(call);
   return board.Runs() ? board.End() : 0;
 }

@@ -21,7 +21,7 @@ using enum APIStatus;
 
 // --- How often a player has bought what is limited, in its present term
 
-// {"12": {"count": 2, "time": of the last}}
+// {"12": {"count": 2, "day": of the last}}
 JsonNode Bought(Call& call) {
   return call.Document("exchanges");
 }
@@ -34,13 +34,13 @@ int TimesBought(Call& call, const JsonNode& goods) {
   int times = 0;
   for (const JsonNode& member : goods["goods"].Items()) times += TimesBought(call, member);  // of a group
   const JsonNode record = Bought(call)[KeyOf(goods)];
-  const bool isOver = AppModel::ParseJSONValue(goods, "is_daily", false) &&
-                      Happened(NumberOf<double>(record, "time", 0), call.now) < Beginning(DateHere(call.now));
+  const int day = record.Has("day") ? NumberOf(record, "day") : DayOf(NumberOf<double>(record, "time"));
+  const bool isOver = AppModel::ParseJSONValue(goods, "is_daily", false) && day != DayOf(call.now);
   return times + (isOver ? 0 : NumberOf(record, "count"));
 }
 
 void NoteBought(Call& call, const JsonNode& goods, int count) {
-  const JsonNode record = JsonNode::Object({{"count", TimesBought(call, goods) + count}, {"time", call.now}});
+  const JsonNode record = JsonNode::Object({{"count", TimesBought(call, goods) + count}, {"day", DayOf(call.now)}});
   Bought(call).Set(KeyOf(goods), record);
   CountMission(call, "buy", count);
 }

@@ -217,13 +217,12 @@ JsonNode CancelReservation(Call& call) {
 
 struct TournamentPrize {
   int level = 0;
-  double lockedUntil = 0;
+  double lockedUntil = 0;  // the next day
 
   // On the day on which he has taken it, also where a clock was wrong.
-  bool IsLockedAt(double now) const { return lockedUntil == Tomorrow(now); }
-  static double Tomorrow(double now) { return Beginning(DateHere(now) + TimeSpan::FromDays(1)); }
+  bool IsLockedAt(double now) const { return NotedDay(lockedUntil) == DayOf(now) + 1; }
   JsonNode Json(double now) const {
-    return IsLockedAt(now) ? JsonNode::Object({{"level", -1}, {"reset_time", lockedUntil}})
+    return IsLockedAt(now) ? JsonNode::Object({{"level", -1}, {"reset_time", Beginning(DayOf(now) + 1)}})
                            : JsonNode::Object({{"level", level}});
   }
   void Describe(Members& m) { m("level", level)("locked_until", lockedUntil); }
@@ -239,7 +238,7 @@ JsonNode ReceivePrize(Call& call) {
   const int level = prize.level;
   const JsonNode& reward = call.catalog.Json("tournaments.json")["rewards"][static_cast<std::size_t>(level - 1)];
   Give(call, reward);
-  prize = {.level = 0, .lockedUntil = TournamentPrize::Tomorrow(call.now)};
+  prize = {.level = 0, .lockedUntil = DayOf(call.now) + 1.0};
   JsonNode answer = call.Changes();
   JsonNode message = reward.Clone();
   message.Set("type", "custom_battle").Set("title", "参加報酬").Set("text", "参加報酬を受け取りました！");

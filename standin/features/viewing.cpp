@@ -171,8 +171,8 @@ constexpr int VOTES_A_DAY = 3;
 struct Votes {
   static constexpr const char* NONE = "none";  // for a game that was watched without one
 
-  explicit Votes(Call& call) : record(call.Document("viewing")), today(Beginning(DateHere(call.now))) {
-    if (Number("day") != today) record.Set("day", today).Set("count", 0).Set("watched", JsonNode::Object());
+  explicit Votes(Call& call) : record(call.Document("viewing")), today(DayOf(call.now)) {
+    if (NotedDay(Number("day")) != today) record.Set("day", today).Set("count", 0).Set("watched", JsonNode::Object());
   }
 
   double Number(std::string_view key) const { return JsonNodeUtils::ToValue(record[key], 0.0); }
@@ -180,11 +180,11 @@ struct Votes {
   void AddTo(JsonNode& answer) const {
     answer.Set("today_vote_cnt", Number("count"))
         .Set("vote_cnt_limit", VOTES_A_DAY)
-        .Set("vote_cnt_reset_time", today + TimeSpan::FromDays(1).TotalMilliseconds());
+        .Set("vote_cnt_reset_time", Beginning(today + 1));
   }
 
   JsonNode record;
-  const double today;
+  const int today;
 };
 
 std::string GameOf(const PickupTerm& term, std::string_view battleNo) {

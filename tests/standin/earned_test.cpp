@@ -1,6 +1,8 @@
 // What is earned is his who has earned it, whether or not he looks: once, and he is told. Each row of EARNED is tried
 // in every way in which somebody can fail to be there. A new thing to be earned gets a row.
+#include <array>
 #include <memory>
+#include <optional>
 #include <set>
 
 #include "engine/base/number_text.h"
@@ -10,7 +12,9 @@
 #include "standin/features/tournaments.h"
 #include "standin/numbers.h"
 #include "standin/quests.h"
+#include "standin/terms.h"
 #include "tests/standin/requests.h"
+#include "tools/drive/reached.h"
 
 namespace standin {
 namespace {
@@ -24,6 +28,7 @@ struct Life : Requests {
     std::destroy_at(&store);
     std::construct_at(&store, ":memory:");
     now = 1750000000000.0;
+    Edition::Now(store, now - daysBefore * DAY, 1);  // its first one
     for (const std::int64_t who : {ANN, BOB}) Enter(who);
   }
 
@@ -79,6 +84,7 @@ struct Life : Requests {
     });
   }
 
+  int daysBefore = 0;          // of the world, until Ann and Bob come
   std::set<std::string> told;  // Ann, by answers to her: of what she has more or less
 };
 
@@ -332,8 +338,63 @@ TEST_P(Earned, IsHersOnceAndSheIsTold) {
   }
 }
 
+// It is the 15th there when it is the 16th in Japan, and the other way round.
+TEST_P(Earned, IsHersWhereverSheTravels) {
+  constexpr const char *JAPAN = "JST-9", *BERLIN = "CET-1CEST,M3.5.0,M10.5.0/3", *INDIA = "IST-5:30", *HAWAII = "HST10";
+  daysBefore = 3;  // no term begins while she is on her way
+  for (const auto& [from, to] :
+       {std::pair(JAPAN, BERLIN), {BERLIN, JAPAN}, {INDIA, JAPAN}, {JAPAN, HAWAII}, {HAWAII, INDIA}}) {
+    for (const double days : {0.8, 7.0, 40.0}) {
+      SCOPED_TRACE(Format("From {0} to {1}, where she looks days later: {2}", {from, to, NumberText(days)}));
+      std::optional<InZone> zone(from);
+      Begin();
+      GetParam().finish(*this);
+      zone.reset();
+      zone.emplace(to);
+      ComeBack(days);
+    }
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Things, Earned, testing::ValuesIn(EARNED),
                          [](const auto& info) { return std::string(info.param.name); });
+
+// Ann is elsewhere each other day, and does there what Bob does at home. All that has its day or its term is the same,
+// but for the bonuses of a time of day.
+struct Travels : Life {
+  Travels() : Life({"experienced", "all_login_bonuses"}) {}
+
+  void SpendDay(std::int64_t who) {
+    for (const char* path : {"/top/info", "/member/loginbonus"}) Ask(who, path);
+    Do(who, drive::SpendDay);
+  }
+  drive::Reached ReachedBy(std::int64_t who) {
+    drive::Reached reached = drive::ReachedBy(who, now, store, catalog);
+    std::erase_if(reached, [](const auto& one) {
+      return std::ranges::any_of(std::array{"morning", "noon", "night"},
+                                 [&](const char* time) { return Contains(one.first, time); });
+    });
+    return reached;
+  }
+};
+
+TEST_F(Travels, ChangeNoCount) {
+  constexpr double NOON_IN_JAPAN = 1749956400000;
+  for (const char* away : {"CET-1CEST,M3.5.0,M10.5.0/3", "IST-5:30", "UTC0", "NZST-12"}) {
+    BeginWorld();
+    for (int day = 0; day < 33; ++day) {
+      now = NOON_IN_JAPAN + day * DAY;
+      for (const std::int64_t who : {ANN, BOB}) {
+        const InZone zone(who == ANN && day % 2 == 1 ? away : "JST-9");
+        SpendDay(who);
+      }
+      for (const char* place : {"JST-9", away}) {
+        const InZone zone(place);
+        ASSERT_EQ(ReachedBy(ANN), ReachedBy(BOB)) << away << ", day " << day << " in " << place;
+      }
+    }
+  }
+}
 
 }  // namespace
 }  // namespace standin

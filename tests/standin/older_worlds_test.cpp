@@ -58,7 +58,7 @@ TEST_F(OlderWorlds, GoOnWithAllStandings) {
   drive::Reached reached = drive::ReachedBy(HE, then, world, usual);
   for (std::size_t i = 1; i + 1 < told.size(); ++i) {
     const std::vector<std::string> line = Split(told[i], " ");
-    EXPECT_EQ(NumberText(reached[line.at(0)]), line.at(1)) << line[0];
+    EXPECT_GE(reached[line.at(0)], ReadNumber<int>(line.at(1))) << line[0];  // he had lost something on a journey
   }
 
   const auto ask = [&](const char* path, double now, std::int64_t who = HE, std::string_view data = "{}") {
@@ -79,6 +79,51 @@ TEST_F(OlderWorlds, GoOnWithAllStandings) {
   for (const char* result : {"class_match_last_season_result", "cup_result", "royal_battle_result"})
     EXPECT_TRUE(home.Has(result)) << result;
   EXPECT_TRUE(ask("/top/info", then + 100 * DAY).Has("skarvel_result"));
+}
+
+// He has lived in Japan, and days were known by the moments at which they began there.
+TEST_F(OlderWorlds, GoOnInAnyTimeZone) {
+  const std::string older = SourcePath("tests/older/2026-12-30/");
+  const std::vector<std::string> told = Split(ReadFile(older + "reached.txt"), "\n");
+  const double then = ReadNumber<double>(told.at(0));
+  const Catalog usual(SourcePath("content"), "http://localhost", {"all_login_bonuses"});
+  for (const char* place : {"JST-9", "CET-1", "UTC0", "IST-5:30", "NZST-12"}) {
+    const InZone zone(place);
+    const TemporaryDirectory folder;
+    WriteFile(folder / "world.sqlite", ReadFile(older + "world.sqlite"));
+    Store world(folder / "world.sqlite");
+    BringUpToDate(world);
+    drive::Reached reached = drive::ReachedBy(HE, then, world, usual);
+    for (std::size_t i = 1; i + 1 < told.size(); ++i) {
+      const std::vector<std::string> line = Split(told[i], " ");
+      const bool growsByTheHour = line.at(0).starts_with("/mission/list/all");
+      EXPECT_TRUE(growsByTheHour || reached[line[0]] >= ReadNumber<int>(line.at(1))) << place << " " << told[i];
+    }
+  }
+}
+
+// She has done something for a board that was over before the update, and for a pair's tag; then she went on.
+TEST_F(OlderWorlds, PayWhatNobodyHadAskedFor) {
+  Enter(ANN);
+  store.Put("world", "first day", Day(now));
+  const auto deed = [](double day) {
+    return JsonNode::Object({{"ever", 1}, {"days", JsonNode::Object({{Day(day), 1}})}});
+  };
+  store.Put("document deeds", NumberText(ANN),
+            JsonNode::Object({{"power_up", deed(now)}, {"login", deed(now + 30 * DAY)}}).Write());
+  store.Put("document colosseum", NumberText(ANN), R"({"tag01":{"point":0,"battles":30,"wins":30,"streak":30}})");
+  store.Put("world", "steps", "13");
+  const InZone elsewhere("HST10");
+  BringUpToDate(store);
+  now += 31 * DAY;
+  const JsonNode gifts = Ask(ANN, "/giftbox/list", JsonNode::Object({{"range_from", 1}, {"count", 100}}))["gift_box"];
+  EXPECT_EQ(std::ranges::count_if(gifts.Items(),
+                                  [](const JsonNode& gift) {
+                                    return gift["evoitem_id"].Value() == "jewel_dragon" &&
+                                           Contains(gift["title"].Value(), "星めぐり");
+                                  }),
+            1);
+  EXPECT_TRUE(Record(ANN).purse.Of("tag", "flame") > 0);
 }
 
 // Its program does not know yet that the move has taken place.

@@ -11,6 +11,19 @@ namespace standin {
 
 inline constexpr double DAY = 86'400'000;
 
+// As long as it lives, the computer is in that time zone.
+struct InZone {
+  explicit InZone(const char* zone) {
+    setenv("TZ", zone, 1);
+    tzset();
+  }
+  ~InZone() {
+    unsetenv("TZ");
+    tzset();
+  }
+  InZone(const InZone&) = delete;
+};
+
 struct Requests : testing::Test {
   explicit Requests(const std::vector<std::string>& variants = {"experienced"})
       : catalog(SourcePath("content"), "http://localhost", variants) {}

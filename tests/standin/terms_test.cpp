@@ -65,13 +65,26 @@ TEST_F(TermsTest, APageTellsOfAThingInItsTermOnly) {
 }
 
 TEST_F(TermsTest, WhatEndsWithItsTermDoesSoWhereClocksChange) {
-  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
-  tzset();
+  const InZone berlin("CET-1CEST,M3.5.0,M10.5.0/3");
   const double march = 1773600000000;  // two weeks before summer time
   const JsonNode fair = Held(store, march, JsonNode::Parse(R"({"again": 28, "to_time": "today+28"})"));
   EXPECT_EQ(ReadNumber<double>(fair["to_time"].Value()), Edition::Now(store, march, 28).end);
-  unsetenv("TZ");
-  tzset();
+}
+
+// In the second and third there are midnights that never come, and such as come twice.
+TEST(Days, BeginOnceAndAreKnownWhereverTheyWereNoted) {
+  for (const char* place : {"JST-9", "CST5CDT,M3.2.0/0,M11.1.0/1", "EET-2EEST,M3.5.0/0,M10.5.0/0", "IST-5:30", "HST10",
+                            "NZST-12NZDT,M9.5.0,M4.1.0/3"}) {
+    const InZone zone(place);
+    const int first = DayOf(1750000000000.0);
+    for (int day = first; day < first + 366; ++day) {
+      const double begin = Beginning(day);
+      EXPECT_EQ(DayOf(begin), day) << place;
+      EXPECT_EQ(DayOf(begin - 1), day - 1) << place;
+      EXPECT_EQ(NotedDay(begin), day) << place;
+      EXPECT_EQ(NotedDay(day), day);
+    }
+  }
 }
 
 TEST_F(TermsTest, WhatHasRunOutGoesOnlyAtTheStartAfterNext) {

@@ -100,6 +100,8 @@ const char* const SCRIPT_HELP =
   unaudited "WHY"     but not for him, as where he has no connection
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
+  travel ZONE         the same, and in the meantime his computer comes to another time zone, as UTC0 or HST10; before, he is
+                      in Japan
   starts ORDER        on a new device each request of a start fails for good, as: starts cut {0} always; he comes to the
                       home, or reads what he can do
   device NAME         puts his device down and takes up the one of that name, which is new at first; he begins with "first"
@@ -576,6 +578,14 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"stopwatch",
      [](Line& line) { std::printf("%s: %s\n", line.Word().c_str(), line.player.stopwatch.Lap().c_str()); }},
     {"restart", [](Line& line) { line.player.Restart(); }},
+    {"travel",
+     [](Line& line) {
+       const std::string zone = line.Word();
+       line.player.Restart([&zone] {
+         setenv("TZ", zone.c_str(), 1);
+         tzset();
+       });
+     }},
     {"starts", [](Line& line) { StartAgainst(line.player, line.Rest()); }},
     {"device", [](Line& line) { line.player.TakeDevice(line.Word()); }},
     {"shelve", [](Line& line) { Shelve(line.player, line.Word()); }},

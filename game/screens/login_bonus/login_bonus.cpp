@@ -95,11 +95,17 @@ struct LastCheck {
   double time = 0;
 };
 
+// At the latest when the next day begins here.
+double NextCheckTime(double now) {
+  const DateTime tomorrow = DateTime::FromUnixTime(now).value().ToLocal().Date() + TimeSpan::FromDays(1);
+  return std::min(LoginBonusDateChecker::GetNextCheckTime(now), tomorrow.ToUtc().UnixTime());
+}
+
 Task<> Check() {
   // A later one than the next was noted down by a clock that was ahead.
   const double now = APIClock::Now(), next = UserPrefs::LoginBonusNextCheckTime();
   const double before = std::exchange(LoopState<LastCheck>().time, now);
-  if (now < next && next <= LoginBonusDateChecker::GetNextCheckTime(now)) co_return;
+  if (now < next && next <= NextCheckTime(now)) co_return;
   const APIRequest request = Endpoints::LoginBonusAPI();
   const bool isRepeated = IsUnanswered(request);
   const InputLock lock;
@@ -107,7 +113,7 @@ Task<> Check() {
   const LoginBonusListModel bonuses = co_await SendPaying(request, read);
   APICacheTable::Unset(APICacheKeys::GACHA_LIST);
   // The bonus of another time of day may have become due since the first attempt.
-  if (!isRepeated) UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(APIClock::Now()));
+  if (!isRepeated) UserPrefs::SetLoginBonusNextCheckTime(NextCheckTime(APIClock::Now()));
   if (!bonuses.ExistNewLoginBonus()) {
     if (before == 0 || DateTimeUtils::IsSameLocalDate(before, now)) co_return;
     co_await RetrieveRecord();  // he has played on past midnight, and that day counts, too
