@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// What a small answer may grow to: beyond it the data count as damaged.
-inline constexpr std::size_t decompressLimit = 256u << 20;
+// By how much data may grow when they are unpacked, also by other means than these: beyond it they count as damaged.
+inline constexpr std::size_t decompressLimit = 64u << 20;
 
 std::string Compress(std::string_view data);  // at the highest level
 

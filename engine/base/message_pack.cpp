@@ -44,7 +44,8 @@ enum Code : std::uint8_t {
   kNegativeFix = 0xE0
 };
 
-constexpr std::size_t DEEPEST_PACK = 200;  // of records in records
+constexpr std::size_t DEEPEST_PACK = 200;      // of records in records
+constexpr std::size_t MOST_RECORDS = 1 << 18;  // a byte can stand for one, which takes a thousand in memory
 
 class MemberCounter final : public Members {
  public:
@@ -271,6 +272,8 @@ class PackReader final : public Members {
       const ValueType& element;
     } place{*this, *type.element};
     std::size_t count = ReadArrayHead();
+    if (type.element->kind == ValueKind::Object && (records_ += count) > MOST_RECORDS)
+      Fail("they hold too many records");
     bool isFilled = type.fill(list, count, &place, [](void* context, void* element) {
       auto& [reader, elementType] = *static_cast<Place*>(context);
       reader.ReadValue(element, elementType);
@@ -400,6 +403,7 @@ class PackReader final : public Members {
 
   std::span<const std::uint8_t> bytes_;
   std::size_t at_ = 0;
+  std::size_t records_ = 0;       // in lists
   std::size_t elementsLeft_ = 0;  // of the record that is being read
   std::size_t depth_ = 0;
 };

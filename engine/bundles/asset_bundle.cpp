@@ -4,6 +4,7 @@
 
 #include <mutex>
 
+#include "engine/base/compress.h"
 #include "engine/base/crash_report.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -13,8 +14,6 @@
 
 namespace engine {
 namespace {
-
-constexpr uint64_t LARGEST_FILE = uint64_t{1} << 30;
 
 std::map<AssetBundle::TypeKey, std::shared_ptr<const AssetBundle::TypeEntry>> KnownTypes() {
   const auto text = [](AssetSource& source) { return std::make_shared<std::string>(std::move(source.bytes)); };
@@ -113,9 +112,16 @@ struct AssetBundle::Content {
   }
 
   void ReadIndex() {
+    uint64_t room = bytes.size() + decompressLimit;
+    const auto fitting = [&](uint64_t place) {
+      const uint64_t size = StatOf(place).size;
+      if (size > room) FailDamaged(": it would grow too large.");
+      room -= size;
+      return place;
+    };
     JsonNode index;
     try {
-      index = JsonNode::Parse(Read(Locate("index.json")));
+      index = JsonNode::Parse(Read(fitting(Locate("index.json"))));
     } catch (const JsonError& error) {
       Fail(std::string("has a damaged index: ") + error.what());
     }
@@ -124,17 +130,22 @@ struct AssetBundle::Content {
     for (const JsonNode& json : index["assets"].Items()) {
       const std::string file(json["file"].Value());
       Entry entry = {std::string(json["name"].Value()), std::string(json["kind"].Value()),
-                     ToLower(json["parent"].Value()), Locate(file), json};
+                     ToLower(json["parent"].Value()), fitting(Locate(file)), json};
       if (entry.kind.empty()) entry.kind = KindOf(file);
       byName.emplace(ToLower(entry.name), entries.size());
       entries.push_back(std::move(entry));
     }
   }
 
-  std::string Read(uint64_t place) {
-    std::lock_guard guard(reading);
+  zip_stat_t StatOf(uint64_t place) const {
     zip_stat_t stat;
     if (zip_stat_index(zip, place, 0, &stat) < 0) FailDamaged(std::string(": ") + zip_strerror(zip));
+    return stat;
+  }
+
+  std::string Read(uint64_t place) {
+    std::lock_guard guard(reading);
+    const zip_stat_t stat = StatOf(place);
     const std::string name = stat.name ? stat.name : "a nameless file";
     zip_file_t* file = zip_fopen_index(zip, place, 0);
     if (!file) FailDamaged(" at " + name + ": " + zip_strerror(zip));
@@ -147,7 +158,7 @@ struct AssetBundle::Content {
       content.resize(size + wanted);
       got = zip_fread(file, content.data() + size, wanted);
       content.resize(size + std::max<zip_int64_t>(got, 0));
-    } while (got > 0 && content.size() <= stat.size && content.size() < LARGEST_FILE);
+    } while (got > 0 && content.size() <= stat.size);
     const std::string problem = got < 0                                  ? zip_file_strerror(file)
                                 : got > 0 || content.size() != stat.size ? "wrong size"
                                                                          : "";

@@ -31,6 +31,12 @@ std::map<std::string, ComponentMaker, std::less<>>& Makers() {
   return makers;
 }
 
+size_t CountOf(const SceneObject& object) {
+  size_t count = 1;
+  for (const SceneObject* inside : object.Children()) count += CountOf(*inside);
+  return count;
+}
+
 class TemplateReader : WorldReader {
  public:
   TemplateReader(std::string_view source, std::string_view description) : WorldReader(source, description) {
@@ -58,6 +64,7 @@ class TemplateReader : WorldReader {
     sprites_ = &sprites;
     animated_.clear();
     nesting_ = 0;
+    things_ = 0;
     std::vector<SceneObject*> made;
     try {
       for (const std::string& name : names) ReadRoot(*made.emplace_back(&SceneObject::CreateTemplate(name)));
@@ -131,6 +138,7 @@ class TemplateReader : WorldReader {
     size_t i = place + 1;
     while (i < lines_.size() && lines_[i].depth >= depth) {
       Begin(lines_[i]);
+      Grow(1);
       if (lines_[i].depth > depth) Fail("Only templates, nodes and parts have anything inside");
       if (Takes("node")) {
         i = ReadNode(object, i);
@@ -180,8 +188,9 @@ class TemplateReader : WorldReader {
       } else if (option == "is") {
         nested = PlaceOf(Word("the template's name"));
       } else if (option == "like") {
-        for (SceneObject* inside : NodeAbove(parent, Word("the path of a node")).Children())
-          inside->Clone(&rect.Object());
+        const SceneObject& original = NodeAbove(parent, Word("the path of a node"));
+        Grow(CountOf(original));
+        for (SceneObject* inside : original.Children()) inside->Clone(&rect.Object());
       } else if (option == "free") {
         rect.Object().AddComponent<LayoutElement>().ignoresLayout = true;
       } else {

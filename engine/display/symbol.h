@@ -58,6 +58,7 @@ struct Symbol {
   std::map<std::string, int, std::less<>> labels;
   mutable std::vector<Art> art;  // the plate of a made up symbol grows with its parts
   std::vector<Part> parts;       // the lowest first, all above the art
+  size_t clips = 1;              // itself and all that it is made of
   Borders grid;                  // what keeps its size in a nine-slice clip
 
   // Shows nothing until code sends it to a frame.

@@ -158,6 +158,8 @@ class Reader : DescriptionReader {
       Fail("A clip that is like a symbol has nothing of its own inside");
     }
     if (!part.clip) part.clip = inner;
+    owner.clips += part.clip->clips;
+    if (owner.clips > MOST_THINGS) Fail("The symbol " + owner.name + " is made of more clips than anybody can use");
     owner.parts.push_back(std::move(part));
     return next;
   }

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+constexpr int DEEPEST = 100;  // whoever reads what is inside of something calls itself
+
 DescriptionReader::DescriptionReader(std::string_view source, std::string_view description) : source_(source) {
   constexpr std::string_view NEXT_FILE = "#file ";
   int number = 0;
@@ -71,6 +73,8 @@ void DescriptionReader::ExpandPatterns() {
 
 void DescriptionReader::AddExpanded(Line line, const Patterns& patterns, int nesting) {
   Begin(line);
+  Grow(1);
+  if (line.depth > DEEPEST) Fail("This line is indented too far");
   if (!Takes("use")) {
     ExpandLooks(line);
     return lines_.push_back(std::move(line));
@@ -98,6 +102,7 @@ void DescriptionReader::ExpandLooks(Line& line) {
     if (line.isQuoted[i] || !line.words[i].starts_with('@')) continue;
     const auto look = looks_.find(line.words[i].substr(1));
     if (look == looks_.end()) Fail("There is no look " + line.words[i]);
+    Grow(look->second.words.size());
     constexpr int HEAD = 2;
     const auto replace = [i](auto& words, const auto& by) {
       words.erase(words.begin() + i);
@@ -112,6 +117,11 @@ bool DescriptionReader::Takes(std::string_view word) {
   if (!HasWord() || IsQuoted() || at_->words[word_] != word) return false;
   ++word_;
   return true;
+}
+
+void DescriptionReader::Grow(size_t count) {
+  things_ += count;
+  if (things_ > MOST_THINGS) Fail("This makes more of a few lines than anybody can use");
 }
 
 void DescriptionReader::Fail(const std::string& what) const {

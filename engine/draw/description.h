@@ -46,6 +46,11 @@ class DescriptionReader {
 
   [[noreturn]] void Fail(const std::string& what) const;
 
+  // Where lines are used again, a few can stand for billions: whoever makes so many more things says so before.
+  void Grow(size_t count);
+  static constexpr size_t MOST_THINGS = 1 << 16;
+  size_t things_ = 0;
+
   // --- words of the line at hand. `what` is said when it is missing.
   void Begin(const Line& line) { at_ = &line, word_ = 0; }
   bool HasWord() const { return word_ < at_->words.size(); }

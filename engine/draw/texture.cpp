@@ -14,13 +14,14 @@
 #include <string_view>
 
 #include "engine/base/png_writer.h"
+#include "engine/draw/picture_size.h"
 
 namespace engine {
 
 namespace {
 
-// Pixels along a side, and altogether. Anything above is damage or an attack.
-constexpr int LARGEST = 16384, MOST_PIXELS = 1 << 25;
+// Of a JPEG, which usually has ten at most. Each can be a few bytes, and yet goes through all pixels.
+constexpr int MOST_SCANS = 100;
 
 std::string Named(const std::string& name) {
   return name.empty() ? "The picture" : "The picture " + name;
@@ -43,12 +44,8 @@ Pixel Straight(Pixel pixel) {
   return part(0) | part(8) | part(16) | alpha << 24;
 }
 
-bool IsBelievable(uint32_t width, uint32_t height) {
-  return width > 0 && height > 0 && width <= LARGEST && height <= LARGEST && width * height <= MOST_PIXELS;
-}
-
 std::shared_ptr<Texture> MakeTexture(uint32_t width, uint32_t height, std::string name) {
-  if (!IsBelievable(width, height))
+  if (!IsBelievableSize(width, height))
     throw PictureError(Named(name) + " says it has " + std::to_string(width) + " x " + std::to_string(height) +
                        " pixels.");
   return std::make_shared<Texture>(static_cast<int>(width), static_cast<int>(height), std::move(name),
@@ -110,7 +107,7 @@ std::shared_ptr<Texture> DecodePlainPng(std::span<const uint8_t> file, const std
     kind = {reinterpret_cast<const char*>(&file[place + 4]), 4};
     if (kind == "IHDR" && length == 13) {
       width = NumberAt(content, 0), height = NumberAt(content, 4);
-      if (!std::ranges::equal(content.subspan(8), PLAIN) || !IsBelievable(width, height)) return nullptr;
+      if (!std::ranges::equal(content.subspan(8), PLAIN) || !IsBelievableSize(width, height)) return nullptr;
     } else if (kind == "IDAT") {
       packed.insert(packed.end(), content.begin(), content.end());
     } else if (kind != "sRGB" && kind != "IEND") {
@@ -187,11 +184,19 @@ bool ReadJpeg(std::span<const uint8_t> file, JpegErrors& errors, bool (*start)(v
     return false;
   }
   jpeg_create_decompress(&jpeg);
+  jpeg_progress_mgr progress{};
+  progress.progress_monitor = [](j_common_ptr common) {
+    if (reinterpret_cast<j_decompress_ptr>(common)->input_scan_number <= MOST_SCANS) return;
+    auto* own = reinterpret_cast<JpegErrors*>(common->err);
+    std::strcpy(own->text, "It has too many scans");
+    std::longjmp(own->back, 1);
+  };
+  jpeg.progress = &progress;
   jpeg_mem_src(&jpeg, file.data(), file.size());
   jpeg_read_header(&jpeg, TRUE);
   jpeg.out_color_space = JCS_EXT_RGBA;
-  jpeg_start_decompress(&jpeg);
-  if (start(context, jpeg.output_width, jpeg.output_height)) {
+  if (start(context, jpeg.image_width, jpeg.image_height)) {
+    jpeg_start_decompress(&jpeg);
     while (jpeg.output_scanline < jpeg.output_height) {
       auto* row = reinterpret_cast<JSAMPROW>(pixels + static_cast<size_t>(jpeg.output_scanline) * jpeg.output_width);
       jpeg_read_scanlines(&jpeg, &row, 1);
@@ -215,7 +220,7 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const uint8_t> file, const std::st
   auto start = [](void* context, uint32_t width, uint32_t height) {
     auto& r = *static_cast<Result*>(context);
     r.width = width, r.height = height;
-    if (!IsBelievable(width, height)) return false;
+    if (!IsBelievableSize(width, height)) return false;
     r.texture = MakeTexture(width, height, r.name);
     r.pixels = r.texture->Pixels();
     return true;
@@ -229,7 +234,7 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const uint8_t> file, const std::st
 }  // namespace
 
 Texture::Texture(int width, int height, std::string name, Start start)
-    : width_(std::clamp(width, 1, LARGEST)), height_(std::clamp(height, 1, LARGEST)), name_(std::move(name)) {
+    : width_(std::clamp(width, 1, LARGEST_SIDE)), height_(std::clamp(height, 1, LARGEST_SIDE)), name_(std::move(name)) {
   // With room for the byte by which PNG files tell how a row is packed.
   const size_t count = static_cast<size_t>(width_) * height_ + height_ / sizeof(Pixel) + 1;
   pixels_ =

@@ -8,16 +8,19 @@
 #include <vector>
 
 #include "engine/media/audio_feed.h"
+#include "engine/media/codebooks.h"
 
 namespace engine {
 namespace {
 
+constexpr int HIGHEST_RATE = 192000;     // samples a second; what says more would be taken for a short sound
 constexpr float LONGEST_DECODED = 0.5f;  // seconds: starting a longer sound must not hold up a frame
 
 // A Vorbis file in memory.
 class VorbisReader {
  public:
   explicit VorbisReader(std::shared_ptr<const std::string> file) : file_(std::move(file)) {
+    if (!HasUsualCodebooks(*file_)) throw AudioError("The Ogg file holds no sound, or several, or a strange one.");
     const ov_callbacks callbacks = {Read, Seek, nullptr, Tell};
     if (const int error = ov_open_callbacks(this, &vorbis_, nullptr, 0, callbacks)) {
       throw AudioError("This is no Ogg Vorbis sound (" + std::to_string(error) + ").");
@@ -167,7 +170,8 @@ AudioClip::AudioClip(std::string file, std::string name)
     sampleRate_ = wave.format.freq;
     channelCount_ = wave.format.channels;
   }
-  if (frameCount_ < 0 || sampleRate_ <= 0) throw AudioError("The sound has no proper length.");
+  if (frameCount_ < 0 || sampleRate_ <= 0 || sampleRate_ > HIGHEST_RATE)
+    throw AudioError("The sound has no proper length.");
 }
 
 AudioClip::AudioClip(NewFeedFunction newFeed, int64_t frameCount, int sampleRate, std::string name)

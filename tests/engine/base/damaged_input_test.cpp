@@ -53,6 +53,11 @@ TEST(DamagedInput, MessagePack) {
                              }),
       100);
   EXPECT_THROW(ReadMessagePack<Row>(std::vector<std::uint8_t>(1 << 20, 0x92)), MessagePackError);
+
+  std::vector<std::uint8_t> rows(1 << 20, 0x90);  // a byte for each, which takes a hundred in memory
+  const std::uint8_t head[] = {0x92, 0xA0, 0xDD, 0, 0x0F, 0, 0};
+  std::copy(std::begin(head), std::end(head), rows.begin());
+  EXPECT_THROW(ReadMessagePack<Row>(rows), MessagePackError);
 }
 
 // What is unpacked is never larger than allowed.

@@ -246,6 +246,12 @@ TEST_F(Bundles, DamageIsToldAndNeverMore) {
   }
   EXPECT_GT(refused, static_cast<int>(whole.size()) / 2);
 
+  std::string grown = whole;  // its list of files says that the last one unpacks to 2 GB
+  constexpr int TO_SIZE = 24;
+  grown[grown.rfind("PK\1\2") + TO_SIZE + 3] = 0x7F;
+  WriteFile(path, grown);
+  EXPECT_THROW(AssetBundle::LoadFromFile(path), DamagedBundleError);
+
   struct Label {};  // refers to a picture of its bundle
   const auto make = [](AssetSource& source) {
     source.bundle->LoadAsset<Sound>("icons");

@@ -50,6 +50,21 @@ TEST_F(Descriptions, WhatHoldsItselfOrIsMisspeltIsRefused) {
   }
 }
 
+TEST_F(Descriptions, AFewLinesStandForNoBillions) {
+  std::string nested = "template A0 1 1\n", outside = "template A 1 1\n", inside;
+  for (int i = 1; i < 16; ++i) {
+    nested += "template A" + std::to_string(i) + " 1 1\n";
+    for (int time = 0; time < 9; ++time) nested += "  node N 1 1 is A" + std::to_string(i - 1) + "\n";
+    const std::string indent(2 * i, ' '), name = "N" + std::to_string(i);
+    std::string copies;
+    for (int time = 0; time < 9; ++time) copies += indent + "node N 1 1 like " + name + "\n";
+    outside += indent + "node " + name + " 1 1\n";
+    inside = copies + inside;
+  }
+  for (const std::string& description : {nested, outside + inside})
+    EXPECT_THROW(CanvasTemplates::Register("test", description), DescriptionError);
+}
+
 TEST_F(Descriptions, AGroupIsDrawnAsOneWhateverTheOrdersInside) {
   Make(R"(
 thing Scene

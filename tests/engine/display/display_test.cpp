@@ -509,6 +509,20 @@ TEST_F(DisplayTest, DescriptionsAreCheckedWithTheLineNamed) {
   }
 }
 
+TEST_F(DisplayTest, AFewLinesStandForNoBillions) {
+  std::string patterns = "pattern P0\n  plate 0 0 1 1 #ffffff\n", symbols = "symbol S0\n", deep = "symbol A\n";
+  for (int i = 1; i < 16; ++i) {
+    const std::string before = std::to_string(i - 1), name = std::to_string(i);
+    patterns += "pattern P" + name + "\n", symbols += "symbol S" + name + "\n";
+    for (int time = 0; time < 9; ++time)
+      patterns += "  use P" + before + "\n", symbols += "  clip c 0 0 like S" + before + "\n";
+  }
+  for (int depth = 1; depth < 200; ++depth) deep += std::string(2 * depth, ' ') + "clip c 0 0\n";
+  for (const std::string& description :
+       {patterns + "symbol A\n  use P15", symbols, deep, std::string("look a 1 @a\nsymbol A\n  plate @a")})
+    EXPECT_THROW(Describe(description), SymbolError) << description.substr(0, 200);
+}
+
 // Number displays send each layer to the frame of a digit or a sign.
 TEST_F(DisplayTest, GlyphSymbolsShowDigitsAndSigns) {
   Describe("");

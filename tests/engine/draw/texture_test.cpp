@@ -31,7 +31,8 @@ std::vector<uint8_t> Png(const Texture& picture) {
   return {file.begin(), file.end()};
 }
 
-std::vector<uint8_t> Jpeg(int size) {
+// With a scan for each step of each colour it is as good as any other, and takes a hundred times as long.
+std::vector<uint8_t> Jpeg(int size, bool hasManyScans = false) {
   jpeg_compress_struct jpeg{};
   jpeg_error_mgr errors{};
   jpeg.err = jpeg_std_error(&errors);
@@ -43,6 +44,13 @@ std::vector<uint8_t> Jpeg(int size) {
   jpeg.input_components = 3;
   jpeg.in_color_space = JCS_RGB;
   jpeg_set_defaults(&jpeg);
+  std::vector<jpeg_scan_info> scans{{3, {0, 1, 2}, 0, 0, 0, 0}};
+  for (int colour = 0; colour < 3; ++colour)
+    for (int step = 1; step < 64; ++step) scans.push_back({1, {colour}, step, step, 0, 0});
+  if (hasManyScans) {
+    jpeg.scan_info = scans.data();
+    jpeg.num_scans = static_cast<int>(scans.size());
+  }
   jpeg_start_compress(&jpeg, TRUE);
   std::vector<unsigned char> row(static_cast<size_t>(size) * 3);
   for (size_t i = 0; i < row.size(); i += 3) row[i] = 200;
@@ -121,6 +129,7 @@ TEST(Texture, DamagedPicturesGiveAClearError) {
       EXPECT_NE(std::string(error.what()).find("card.png"), std::string::npos) << error.what();
     }
   }
+  EXPECT_THROW(Texture::Decode(Jpeg(64, true)), PictureError);
   const uint8_t frame[] = {0xFF, 0xC0};  // behind it stand the sides, and nobody makes room for this many pixels
   std::fill_n(std::search(jpeg.begin(), jpeg.end(), std::begin(frame), std::end(frame)) + 5, 4, 0x3F);
   try {

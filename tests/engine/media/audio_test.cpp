@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <ogg/ogg.h>
 
 #include <cmath>
 
@@ -38,6 +39,42 @@ std::shared_ptr<AudioClip> FileClip(const std::string& name) {
   return Clip(ReadFile(SourcePath("tests/engine/media/") + name));
 }
 
+// An Ogg file of 200 bytes. How many entries its codebook has takes no more room, however many they are.
+std::string OggWithCodebook(int bitsOfEntries) {
+  oggpack_buffer setup;
+  oggpack_writeinit(&setup);
+  const auto write = [&](unsigned long value, int width) { oggpack_write(&setup, value, width); };
+  const auto write_zeros = [&](int count) {
+    for (; count > 0; --count) write(0, 1);
+  };
+  for (const char letter : std::string("\5vorbis")) write(letter, 8);
+  write_zeros(8);
+  write(0x564342, 24), write(1, 16), write(1 << bitsOfEntries, 24);
+  write(1, 1), write(bitsOfEntries - 1, 5), write(1 << bitsOfEntries, bitsOfEntries + 1);  // all are equally long
+  write_zeros(32), write(1, 16), write_zeros(7), write(4, 4);                              // the simplest floor
+  write_zeros(209), write(1, 1);                                                           // and residue
+
+  const std::string start =
+                        "\1vorbis" + Number(0, 4) + Number(1, 1) + Number(44100, 4) + std::string(12, '\0') + "\xB8\1",
+                    comment = "\3vorbis" + std::string(8, '\0') + "\1",
+                    codebook(reinterpret_cast<char*>(oggpack_get_buffer(&setup)), oggpack_bytes(&setup));
+  oggpack_writeclear(&setup);
+  ogg_stream_state stream;
+  ogg_stream_init(&stream, 1);
+  std::string file;
+  for (const std::string& content : {start, comment, codebook, std::string(2, '\0')}) {
+    const auto bytes = reinterpret_cast<unsigned char*>(const_cast<char*>(content.data()));
+    ogg_packet packet = {bytes, static_cast<long>(content.size()), file.empty(), content.size() == 2, 0, 0};
+    ogg_stream_packetin(&stream, &packet);
+    for (ogg_page page; ogg_stream_flush(&stream, &page);) {
+      file.append(reinterpret_cast<char*>(page.header), page.header_len);
+      file.append(reinterpret_cast<char*>(page.body), page.body_len);
+    }
+  }
+  ogg_stream_clear(&stream);
+  return file;
+}
+
 std::vector<float> Pull(AudioOutput& output, size_t frames) {
   std::vector<float> samples(2 * frames);
   output.Mix(samples);
@@ -62,6 +99,12 @@ TEST_F(Audio, ClipsKnowTheirExactLength) {
   EXPECT_EQ(Clip(Wav(22050, 2205, 0, 2))->Length(), 0.1f);
   EXPECT_EQ(FileClip("short.ogg")->Length(), 0.1f);
   EXPECT_EQ(FileClip("long.ogg")->FrameCount(), 3 * 8000);
+}
+
+TEST_F(Audio, NoSoundTakesMoreThanItsSizeAllows) {
+  EXPECT_EQ(Clip(OggWithCodebook(3))->SampleRate(), 44100);
+  EXPECT_THROW(Clip(OggWithCodebook(22)), AudioError);
+  EXPECT_THROW(Clip(Wav(1 << 28, 1, 0)), AudioError);
 }
 
 TEST_F(Audio, MixesVolumesAndGroupsAndEndsOnTheLastSample) {
