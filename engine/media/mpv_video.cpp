@@ -11,6 +11,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/draw/picture_size.h"
 #include "engine/draw/texture.h"
 #include "engine/media/audio_output.h"
 #include "engine/media/video_player.h"
@@ -70,7 +71,9 @@ struct OpenFilm {
   mpv_render_context* renderer = nullptr;
 
   OpenFilm(const std::string& location, bool isHeard) {
+    if (!IsFilmAddress(location)) throw std::runtime_error("No film may have this address.");
     const PlainNumbers plainNumbers;
+    const std::string limits = "max_pixels=" + std::to_string(MOST_PIXELS);
     player = Library().create();
     if (!player) throw std::runtime_error("The film player did not start.");
     for (const auto& [name, value] :
@@ -82,6 +85,9 @@ struct OpenFilm {
                                                                     {"config", "no"},
                                                                     {"load-scripts", "no"},
                                                                     {"idle", "yes"},
+                                                                    {"tls-verify", "yes"},
+                                                                    {"demuxer", "lavf"},  // no lists of other addresses
+                                                                    {"vd-lavc-o", limits.c_str()},
                                                                     {"audio-client-name", "game"}}) {
       Library().set_option_string(player, name, value);
     }
@@ -114,7 +120,7 @@ class MpvVideo final : public VideoDecoder {
 
   ~MpvVideo() override {
     SetPlaying(false);
-    if (film_) GameWorkers().Run([film = std::move(film_)] {});
+    if (film_) GameWorkers().Run([film = std::move(film_)]() mutable { film = nullptr; });
   }
 
   void SetPlaying(bool isPlaying) override {
@@ -187,6 +193,11 @@ class MpvVideo final : public VideoDecoder {
 
   void Draw(const Report& report) {
     isPictureDue_ = false;
+    if (!IsBelievableSize(width_, height_)) {
+      report(VideoEvent::Error, "The film is too large.");
+      width_ = height_ = 0;  // until it has another size
+      return;
+    }
     const bool isFirst = !picture_;
     if (isFirst || picture_->Width() != width_ || picture_->Height() != height_) {
       picture_ = std::make_shared<Texture>(width_, height_, "video");

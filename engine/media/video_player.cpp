@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/files.h"
+#include "engine/base/text.h"
 #include "engine/draw/texture.h"
 #include "engine/run/time.h"
 
@@ -35,6 +37,12 @@ class DarkVideo final : public VideoDecoder {
 };
 
 }  // namespace
+
+bool IsFilmAddress(const std::string& location) {
+  const auto begins = [&](std::string_view with) { return EqualsIgnoreCase(location.substr(0, with.size()), with); };
+  if (begins("https://") || begins("http://")) return true;
+  return location.starts_with(DataDirectory() + "/") && !Contains(location, "/../");
+}
 
 std::unique_ptr<VideoDecoder> OpenDarkVideo(const std::string&) {
   return std::make_unique<DarkVideo>();

@@ -27,6 +27,9 @@ class VideoDecoder {
   virtual std::shared_ptr<Texture> Update(float seconds, const Report& report) = 0;
 };
 
+// Films come from web servers and from the program's own data folder: only there may a server's word lead.
+bool IsFilmAddress(const std::string& location);
+
 using VideoOpener = std::function<std::unique_ptr<VideoDecoder>(const std::string& location)>;
 std::unique_ptr<VideoDecoder> OpenVideo(const std::string& location);      // with libmpv if the program has it
 std::unique_ptr<VideoDecoder> OpenDarkVideo(const std::string& location);  // the stand-in
