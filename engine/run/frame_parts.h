@@ -159,7 +159,7 @@ class World {
 };
 
 struct FrameLoop::Parts {
-  explicit Parts(int workerThreads) : workers(workerThreads) {}
+  explicit Parts(int workerThreads) : workers(workerThreads, mainThread) {}
 
   FrameTime time;
   std::vector<std::shared_ptr<void>> services;  // what they keep

@@ -70,6 +70,7 @@ struct Workers::Pool {
   std::multimap<Clock::time_point, std::function<void()>> later;
   bool isEnding = false;
   std::vector<std::thread> threads;
+  std::shared_ptr<HandOver> home;
 
   void Work() {
     std::unique_lock guard(lock);
@@ -92,13 +93,15 @@ struct Workers::Pool {
       }
       guard.unlock();
       RunJob(job);
+      if (home) home->Post([done = std::move(job)] {});
       job = nullptr;
       guard.lock();
     }
   }
 };
 
-Workers::Workers(int threads) : pool_(std::make_unique<Pool>()) {
+Workers::Workers(int threads, std::shared_ptr<HandOver> home) : pool_(std::make_unique<Pool>()) {
+  pool_->home = std::move(home);
   for (int i = 0; i < threads; ++i) pool_->threads.emplace_back([pool = pool_.get()] { pool->Work(); });
 }
 

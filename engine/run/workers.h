@@ -1,4 +1,5 @@
-// Work beside the main thread. Jobs get their own copies; what they find out comes back through the frame loop.
+// Work beside the main thread. Jobs get their own copies; what they find out comes back through the frame loop. So does
+// a job that is done: the main thread destroys what it holds, which others may be using there.
 #pragma once
 
 #include <functional>
@@ -30,8 +31,9 @@ std::shared_ptr<HandOver> MainThread();
 
 class Workers {
  public:
-  // Without threads every job runs at once, within the call that hands it over: then tests are repeatable.
-  explicit Workers(int threads);
+  // Without threads every job runs at once, within the call that hands it over: then tests are repeatable. Jobs that
+  // are done go to `home`, if there is one.
+  explicit Workers(int threads, std::shared_ptr<HandOver> home = nullptr);
   ~Workers();  // finishes all jobs handed over, except those that were to run later
 
   void Run(std::function<void()> job);
@@ -43,11 +45,7 @@ class Workers {
   Task<Result> Compute(Function function) {
     CompletionSource<Result> source;
     auto work = std::make_shared<Function>(std::move(function));
-    Run([source, work, home = MainThread()]() mutable {
-      auto deliver = Capture<Result>(source, *work);
-      work.reset();
-      home->Post(std::move(deliver));
-    });
+    Run([source, work, home = MainThread()] { home->Post(Capture<Result>(source, *work)); });
     return source.GetTask();
   }
 

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <latch>
 #include <thread>
 
 #include "engine/run/frame_loop.h"
@@ -86,6 +87,29 @@ TEST(Workers, TimersFireOnceAndJobsAreFinishedAtTheEnd) {
     for (int i = 0; i < 100; ++i) workers.Run([&] { ++runs; });
   }
   EXPECT_EQ(runs, 101);
+}
+
+// Whoever has got a result may be done with all that the job still holds, and use it at the same time.
+TEST(Workers, WhatAJobHoldsIsDestroyedOnTheMainThread) {
+  struct Held {
+    std::thread::id& destroyer;
+    ~Held() { destroyer = std::this_thread::get_id(); }
+  };
+  FrameLoop loop(1);
+  std::thread::id ofJob, ofWork;
+  std::latch isDropped(1);
+  bool hasCome = false;
+  GameWorkers().Run([&, held = std::make_shared<Held>(ofJob), home = MainThread()] {
+    home->Post([&hasCome, held] { hasCome = true; });
+    isDropped.wait();
+  });
+  EXPECT_TRUE(FrameUntil(loop, [&] { return hasCome; }));
+  isDropped.count_down();
+  auto held = std::make_shared<Held>(ofWork);
+  const Task<> task = GameWorkers().Compute([held = std::move(held)] {});
+  ASSERT_TRUE(FrameUntil(loop, [&] { return ofJob != std::thread::id() && ofWork != std::thread::id(); }));
+  EXPECT_EQ(ofJob, std::this_thread::get_id());
+  EXPECT_EQ(ofWork, std::this_thread::get_id());
 }
 
 TEST(Workers, AThreadMayOutliveTheFrameLoop) {
