@@ -1,5 +1,7 @@
 #include "engine/net/loopback.h"
 
+#include "engine/base/text.h"
+
 namespace engine {
 
 bool IsLoopback(std::string_view url) {
@@ -16,9 +18,9 @@ bool IsLoopback(std::string_view url) {
 }
 
 std::string Secured(std::string_view url) {
-  constexpr std::string_view plain = "http://";
-  if (!url.starts_with(plain) || IsLoopback(url)) return std::string(url);
-  return std::string("https://").append(url.substr(plain.size()));
+  constexpr std::string_view PLAIN = "http://";
+  if (!EqualsIgnoreCase(url.substr(0, PLAIN.size()), PLAIN) || IsLoopback(url)) return std::string(url);
+  return std::string("https://").append(url.substr(PLAIN.size()));
 }
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include "engine/display/stage.h"
 #include "engine/draw/input.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
@@ -172,16 +173,33 @@ TEST_F(Menus, OnlyOurOwnPagesLearnTheSession) {
   Pass(5);
   EXPECT_EQ(page.Scripts().size(), 1u);
 
-  page.Say("copy?msg=abc");
-  Settle();
-  EXPECT_FALSE(page.IsVisible());
-  Back();
-  EXPECT_TRUE(page.IsVisible());
+  for (const char* told : {"copy?msg=abc", "missionMovie?url=none"}) {
+    page.Say(told);
+    Settle();
+    EXPECT_FALSE(page.IsVisible()) << told;
+    Back();
+    EXPECT_TRUE(page.IsVisible()) << told;
+  }
   page.Say("selectPack?pack=3");
   Pass(5);
   EXPECT_EQ(result, "selectPack=3");
   EXPECT_TRUE(WebViewPanel::All().empty());
   EXPECT_FALSE(MainSceneHelper::ExistedWebView());
+}
+
+TEST_F(Menus, NoPageNamesAnotherThatMayLinkTheAccount) {
+  const std::string opened = StaticData::Instance().ChangeDeviceMenuURL;
+  const std::string strange = Replace(opened, "127.0.0.1", "localhost");
+  PresentModalWebViewController(Layer(), {.content = Content::WEBVIEW_CHANGE_DEVICE_MENU, .url = opened});
+  Settle();
+  const auto page = []() -> WebViewPanel& { return *WebViewPanel::All().at(0); };  // each address has its own
+  page().Say("session?status=errors.session.expired&callbackurl=" + strange);
+  Settle();
+  ASSERT_TRUE(page().Url().starts_with(strange)) << page().Url();
+  page().Say("changeDeviceConnectGoogle?idToken=of-a-stranger");
+  Settle();
+  EXPECT_FALSE(CanvasAlert::IsActive());
+  EXPECT_TRUE(page().IsVisible());
 }
 
 TEST_F(Menus, APooledThumbnailKeepsNothingOfItsLastCard) {

@@ -51,7 +51,8 @@ class WebViewController : public AppViewController {
  public:
   WebViewController(DisplayObjectContainer& container, WebViewScreen page)
       : AppViewController(container, page.content == game::Content::UNKNOWN ? game::Content::WEBVIEW : page.content),
-        page_(std::move(page)) {}
+        page_(std::move(page)),
+        openedUrl_(page_.url) {}
 
   void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
@@ -246,13 +247,13 @@ class WebViewController : public AppViewController {
     const ServerSettings& settings = ServerClient::Settings();
     if (UrlUtils::ValidateKestrovaURL(url, {settings.FilmFolder, {settings.Env.Domain, settings.CommunityDomain}}))
       return PresentMovie(url, false);
-    Alert::Create(std::nullopt, "無効なURLです。");
+    Alert::Create(std::nullopt, "無効なURLです。", ThenShowPage());
   }
 
   void PresentEventMovie() {
     const EventMovieSetting& movie = StaticData::Instance().EventMovie;
     if (!movie.IsDenyDevice) return PresentMovie(movie.URL, true);
-    Alert::Create(std::nullopt, "お使いの端末では動画を再生できません。");
+    Alert::Create(std::nullopt, "お使いの端末では動画を再生できません。", ThenShowPage());
   }
 
   void PresentSkinDetail(Message message) {
@@ -291,9 +292,10 @@ class WebViewController : public AppViewController {
 
   // --- The account's links with other providers, by which it moves to another device
 
-  // A page that the player has reached by a link out of ours must not link his account to somebody else's.
+  // A page that the player has reached by a link out of ours, or that another page has named, must not link his account
+  // to somebody else's.
   bool IsPageAsOpened() const {
-    return panel_ && UrlUtils::IsRequiredSession(panel_->LoadedUrl(), std::array{page_.url});
+    return panel_ && UrlUtils::IsRequiredSession(panel_->LoadedUrl(), std::array{openedUrl_});
   }
 
   void CloseWithChoice(Message message) {
@@ -406,6 +408,7 @@ class WebViewController : public AppViewController {
   }
 
   WebViewScreen page_;
+  const std::string openedUrl_;             // by the game itself
   std::shared_ptr<BackgroundView> shield_;  // keeps touches from the screen below while the panel slides
   std::shared_ptr<WebView> panel_;
   Subscription backKey_, alerts_;

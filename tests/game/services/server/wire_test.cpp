@@ -100,8 +100,8 @@ TEST(Ciphers, SpeakTheFormsOfTheirPeers) {
 TEST(Addresses, OnlyThisComputerIsSpokenToInTheClear) {
   for (const char* url : {"http://127.0.0.1:8080/api", "http://localhost", "http://[::1]:1/"})
     EXPECT_EQ(Secured(url), url);
-  for (const char* url :
-       {"http://127.0.0.1.example.com/", "http://127.0.0.1:80@example.com/", "http://example.com/localhost"}) {
+  for (const char* url : {"http://127.0.0.1.example.com/", "http://127.0.0.1:80@example.com/",
+                          "http://example.com/localhost", "HTTP://example.com/"}) {
     EXPECT_TRUE(Secured(url).starts_with("https://")) << url;
   }
 }
