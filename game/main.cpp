@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/draw/font.h"
 #include "engine/draw/notice_box.h"
 #include "program/program.h"
@@ -46,6 +47,7 @@ int main(int count, char** arguments) try {
     std::cout << program::OPTIONS_HELP;
     return 0;
   }
+  engine::SetLogLevel(engine::LogLevel::Nothing);  // the player's crashes.txt tells what went wrong
   program::Options options = program::ReadOptions(words);
   options.variants.erase(options.variants.begin());  // a person begins with his first steps, unless he asks otherwise
   if (options.dataFolder.empty() && !options.isHeadless) options.dataFolder = program::UsersDataFolder();

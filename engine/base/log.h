@@ -7,7 +7,7 @@
 
 namespace engine {
 
-enum class LogLevel { Debug, Info, Warning, Error };
+enum class LogLevel { Debug, Info, Warning, Error, Nothing };  // no message has the last
 
 void Log(LogLevel level, std::string_view message);
 
