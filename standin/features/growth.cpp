@@ -30,7 +30,7 @@ JsonNode ArrayOfRates(const Rates& rates) {
 }
 
 JsonNode PowerUpCheck(Call& call) {
-  static_cast<void>(call.catalog.Card(call.Text("base_card_id")));
+  if (!call.catalog.HasCard(call.Text("base_card_id"))) throw Refusal{APIStatus::ERRORS_CARDBOX_NOSUCHCARD};
   const JsonNode base = ArrayOfRates(BASE_RATES), added = ArrayOfRates(ADDED_RATES);
   return JsonNode::Object({{"exp_multiply_rate", EXP_OF_MATERIAL},
                            {"exp_max_level_rate", EXP_AT_HIGHEST_LEVEL},

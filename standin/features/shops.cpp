@@ -107,14 +107,17 @@ struct Offer {
 
 // By the id of the goods, or of one of their sales. What a group says counts for each of its goods.
 std::optional<Offer> FindOffer(const JsonNode& node, int goodsId, Offer terms = {}) {
+  const auto isIt = [goodsId](const JsonNode& each) {
+    return each.Has("goods_id") && NumberOf(each, "goods_id") == goodsId;
+  };
   terms.from = NumberOf<double>(node, "from_time", terms.from);
   terms.to = NumberOf<double>(node, "to_time", terms.to);
   terms.remaining = NumberOf(node, "remain_count", terms.remaining);
   terms.price = NumberOf(node, "price", terms.price);
   if (node.Has("goods_id")) terms.goods = node;
-  if (NumberOf(node, "goods_id") == goodsId) return terms;
+  if (isIt(node)) return terms;
   for (const JsonNode& sale : node["sale"].Items()) {
-    if (NumberOf(sale, "goods_id") != goodsId) continue;
+    if (!isIt(sale)) continue;
     terms.price = NumberOf(sale, "sale_price");
     terms.from = NumberOf<double>(sale, "from_time", terms.from);
     terms.to = NumberOf<double>(sale, "to_time", terms.to);

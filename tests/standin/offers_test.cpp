@@ -1,4 +1,9 @@
 // What a screen offers can be had, and nothing else: whatever a request says.
+#include <filesystem>
+#include <random>
+#include <set>
+
+#include "engine/base/files.h"
 #include "game/definitions/app/first_play_status.h"
 #include "standin/gifts.h"
 #include "standin/payments.h"
@@ -136,6 +141,43 @@ TEST_F(Offers, ForMoneyEndWithTheirSaleAndTheirNumber) {
   EXPECT_FALSE(isSold(PACK_FOR_A_WEEK));
   for (int i = 0; i < 9; ++i) buy(STAR_PIECES);
   EXPECT_TRUE(isSold(STAR_PIECES));
+}
+
+// Every request of the battles against the computer, the shops and all that he owns, with whatever its keys can hold.
+TEST_F(Offers, AreKeptOrRefusedWhateverIsAsked) {
+  std::set<std::pair<std::string, std::string>> keys;  // and how each is read
+  for (const auto& file : std::filesystem::directory_iterator(SourcePath("standin/features"))) {
+    const std::string source = ReadFile(file.path().string());
+    for (const char* kind : {"Int", "Id", "Real", "Flag", "Text", "Typed", "Texts", "Ids", "Parts"}) {
+      const std::string call = std::string(".") + kind + "(\"";
+      for (std::size_t at = source.find(call); at != std::string::npos; at = source.find(call, at + 1)) {
+        const std::size_t from = at + call.size();
+        keys.emplace(source.substr(from, source.find('"', from) - from), kind);
+      }
+    }
+  }
+  std::mt19937 random(1);
+  const auto any = [&](const std::vector<std::string>& values) { return values[random() % values.size()]; };
+  const std::vector<std::string> numbers = {"0", "1", "2", "-1", "101", "2147483647", "-2147483648"},
+                                 texts = {"", "1", "c01", "none", "normal", "daily", "q1-1", "stars", "star_festival"};
+  const auto valueFor = [&](const std::string& kind) {
+    if (kind == "Flag") return JsonNode(random() % 2 == 0);
+    if (kind == "Text" || kind == "Typed") return JsonNode(any(texts));
+    if (kind == "Texts") return JsonNode::Array({any(texts)});
+    return kind == "Ids" ? JsonNode::Array({any(numbers)}) : JsonNode(any(numbers));
+  };
+  for (const auto& [path, route] : AllRoutes(catalog)) {
+    const auto isOf = [&](const char* root) { return path.starts_with(root); };
+    if (!route.needsSession || isOf("/auth/") || isOf("/pvpbattle/")) continue;
+    for (int times = 0; times < 5; ++times) {
+      JsonNode part = JsonNode::Object();
+      for (const auto& [key, kind] : keys) part.Set(key, valueFor(kind));
+      JsonNode data = part.Clone();
+      for (const auto& [key, kind] : keys)
+        if (kind == "Parts") data.Set(key, JsonNode::Array({part.Clone()}));
+      EXPECT_NO_THROW(IsRefused(path, data)) << path << " " << data.Write();
+    }
+  }
 }
 
 // Of what the world gives, and of what he has paid for.
