@@ -143,6 +143,16 @@ TEST_F(Offers, ForMoneyEndWithTheirSaleAndTheirNumber) {
   EXPECT_TRUE(isSold(STAR_PIECES));
 }
 
+TEST_F(Offers, OfAMonthsRankingAreForBlowsThatCanBeDealt) {
+  const JsonNode battle = Ask("/battle/start", R"({"stage_id": "d3a-1", "deck_no": 1})")["battle_no"];
+  const JsonNode report =
+      JsonNode::Object({{"battle_no", battle}, {"result", "lose"}, {"diff_enemy_hp", 2'147'483'647}});
+  Ask("/battle/regist", report.Write());
+  const JsonNode ranking = Ask("/mission/ranking", R"({"group_id": 1, "type": "all"})")["ranking"];
+  EXPECT_EQ(ranking[0]["user_id"].Value(), "1");
+  EXPECT_LT(ReadNumber<int>(ranking[0]["point"].Value()), 100'000);
+}
+
 // Every request of the battles against the computer, the shops and all that he owns, with whatever its keys can hold.
 TEST_F(Offers, AreKeptOrRefusedWhateverIsAsked) {
   std::set<std::pair<std::string, std::string>> keys;  // and how each is read
