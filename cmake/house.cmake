@@ -61,7 +61,7 @@ endforeach()
 if(SANITIZE)
   # The checks left out cost half of the compile time; what they would find, the address sanitizer stops at, too.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size,pointer-overflow
-    -fno-sanitize-recover=undefined -fno-omit-frame-pointer
+    -fno-sanitize-recover=undefined -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS
     -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
   add_link_options(-fsanitize=address,undefined)
 endif()

@@ -301,11 +301,28 @@ void NameReturnsByTheirDays(Store& store) {
   }
 }
 
+// To other providers everybody was the same person, so in a world of several players nobody can tell whose such a link
+// is. The game asks there who signs in, and nobody honest comes by it any more.
+void ForgetSharedSignIns(Store& store) {
+  if (store.Keys("player").size() < 2) return;
+  for (const auto& [provider, token] : {std::pair("line", "line-access-token"),
+                                        {"twitter", "twitter-access-token"},
+                                        {"appleid", "apple-id-token"},
+                                        {"googleid", "google-id-token"}}) {
+    const std::string kind = std::string("link ") + provider;
+    const std::optional<std::string> owner = store.Get(kind, token);
+    if (!owner) continue;
+    store.Erase(kind, token);
+    ChangeDocument(store, "links", *owner, [&](JsonNode links) { links.Remove(provider); });
+  }
+}
+
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
 constexpr void (*STEPS[])(Store&) = {
     KnowLastLogins,    KeepFriendsAsDocuments, KeepStamps,           CountOnlineVictories, CountFromFirstDay,
     NumberStandings,   KeepQualifyingDeeds,    KeepBonusesOfReturns, KeepFreeDraws,        SettleMissions,
-    FollowTournaments, KeepResultsInSeries,    KeepVictoryRewards,   KnowEndsByTheirDays,  NameReturnsByTheirDays};
+    FollowTournaments, KeepResultsInSeries,    KeepVictoryRewards,   KnowEndsByTheirDays,  NameReturnsByTheirDays,
+    ForgetSharedSignIns};
 
 }  // namespace
 

@@ -29,6 +29,18 @@ TEST(NewerWorlds, AreLeftAlone) {
   EXPECT_EQ(store.Get("world", "steps"), "1000");
 }
 
+TEST_F(OlderWorlds, KeepASignInThatAllHadInCommonOnlyForWhoLivesAlone) {
+  for (const std::int64_t id : {ANN, HE}) {
+    Enter(id);
+    store.Put("link googleid", "google-id-token", NumberText(ANN));
+    store.Put("document links", NumberText(ANN), R"({"googleid": "google-id-token"})");
+    store.Erase("world", "steps");
+    BringUpToDate(store);
+    EXPECT_EQ(store.Get("link googleid", "google-id-token").has_value(), id == ANN);
+    EXPECT_EQ(Ask(ANN, "/auth/userdeletecheck")["google_id_link"].Value(), id == ANN ? "true" : "false");
+  }
+}
+
 // Thirteen of its fourteen rewards were his, or he was still away.
 TEST_F(OlderWorlds, GoOnWithTheBonusForAReturn) {
   Enter(ANN);
