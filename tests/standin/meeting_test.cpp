@@ -262,15 +262,15 @@ TEST_F(Meeting, PartnersAgreeOnlyOnInvitationsOfTheirOwnType) {
       guest.ReadyCompleteEvent.Subscribe(complete)};
   const std::string server = Record(*bob)->PlayServer;
   ann->room.Leave(false);
-  host.Invite(server, 10, CS, nullptr);
+  host.Invite(server, 10000, CS, nullptr);
   Pass(3);
   bob->room.Leave(false);
   guest.AuthLive();
   Pass(1);
-  host.Invite(server, 10, CS, nullptr);
+  host.Invite(server, 10000, CS, nullptr);
   Pass(3);
   std::ranges::sort(heard);
-  EXPECT_EQ(heard, (Heard{"rejected", "with 10", "with 9"}));
+  EXPECT_EQ(heard, (Heard{"rejected", "with 10000", "with 9999"}));
   EXPECT_EQ(bob->heard, Heard());
 }
 
@@ -313,7 +313,7 @@ TEST_F(Meeting, OnlyOneOfTwoWhoSearchLearnsOfTheOther) {
   const Task<MatchedOpponent> bobs = bobsSearcher.Search(QuickBattle());
   Pass(25);
   ASSERT_TRUE(bobs.IsDone());
-  EXPECT_EQ(bobs.Operation()->value.value().Opponent->UserId, 9u);
+  EXPECT_EQ(bobs.Operation()->value.value().Opponent->UserId, 9999u);
   EXPECT_FALSE(anns.IsDone());
 
   for (int twice = 0; twice < 2; ++twice) annsSearcher.LeaveTicket(QU);
