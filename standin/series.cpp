@@ -21,7 +21,7 @@ void Series::Player::Describe(Members& m) {
 void Series::Describe(Members& m) {
   m("no", no)("token", token)("type", type)("mostGames", mostGames)("players", players)("winners", winners);
   m("battleNo", battleNo)("end", end)("winner", winner)("lastVisit", lastVisit);
-  m("startTime", startTime);
+  m("startTime", startTime)("room", room)("lastMeeting", lastMeeting);
 }
 
 Series::Side Series::SideOf(std::int64_t playerId) const {
@@ -76,7 +76,9 @@ void Series::RequireOpen() const {
 void Series::Visit(const std::array<bool, 2>& areThere, double now) {
   areThere_ = areThere;
   if (areThere[OWNER] || areThere[GUEST] || game::Happened(lastVisit, now) == 0) lastVisit = now;
-  if (IsOpen() && now - lastVisit > EMPTY_ROOM_LIFE) Close(End::DISCONNECT_BOTH, NOBODY);
+  if ((areThere[OWNER] && areThere[GUEST]) || game::Happened(lastMeeting, now) == 0) lastMeeting = now;
+  const bool isOver = now - lastVisit > EMPTY_ROOM_LIFE || now - lastMeeting > LONGEST_BATTLE;
+  if (IsOpen() && isOver) Close(End::DISCONNECT_BOTH, NOBODY);
 }
 
 // The answer may have been lost, and the host asks again.

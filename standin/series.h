@@ -14,6 +14,8 @@
 
 namespace standin {
 
+constexpr double LONGEST_BATTLE = 30 * 60'000;  // online: after that nobody waits for one who has told nothing
+
 struct Series {
   enum Side : int { OWNER, GUEST, NOBODY };
   enum class End { OPEN, GAMES, SURRENDER, DISCONNECT, DISCONNECT_BOTH };
@@ -34,14 +36,14 @@ struct Series {
     void Describe(Members& m);
   };
 
-  std::string no, token, type;  // type: "RB" or "L3"
+  std::string no, token, type, room;  // type: "RB" or "L3"
   int mostGames = 3;
   std::array<Player, 2> players;
   std::vector<Side> winners{};  // of the games so far
   std::string battleNo{};       // of the one that is being played
   End end = End::OPEN;
   Side winner = NOBODY;
-  double lastVisit = 0;  // when somebody was in the room
+  double lastVisit = 0, lastMeeting = 0;  // when somebody was in the room, and when both were
   double startTime = 0;
 
   bool IsOpen() const { return end == End::OPEN; }

@@ -510,8 +510,7 @@ JsonNode SetStyles(Call& call) {
 }
 
 JsonNode SearchById(Call& call) {
-  const std::int64_t id = call.Has("user_id") ? call.Id("user_id")
-                                                   : IdOfUqId(call, call.Text("user_uqid"));
+  const std::int64_t id = call.Has("user_id") ? call.Id("user_id") : IdOfUqId(call, call.Text("user_uqid"));
   const Partner me(call, call.Me().id), other(call, id);
   me.RequireOther(other);
   return other.Json(call).Set("tag_status", StatusOf(me, other));
@@ -605,7 +604,7 @@ JsonNode QuickSearch(Call& call) {
 JsonNode RegisterPair(Call& call) {
   Partner me(call, call.Me().id), other(call, call.Id("partner_user_id"));
   me.Join(other);  // refused if they are a pair: the answer was lost, and the other may have left the room since
-  RequireAcceptedBy(call, other.id);
+  UseAcceptance(call, other.id, "tag", "CS");
   me.Keep();
   other.Keep();
   return {};

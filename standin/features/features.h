@@ -85,6 +85,9 @@ void AddGrowth(JsonNode& answer, const Player& before,
 std::optional<std::string> OpenBattleOf(Call& call);        // the number of one against the computer
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
 void RequireOpen(Call& call, std::string_view pvpType);     // refuses battles of a type that is not being fought now
+// The caller begins another online battle or series: refused while he is in the room of one that goes on. One that he
+// has left holds him no longer, but against the computer it brings him nothing any more.
+void LeaveLastBattle(Call& call);
 // What a battle or series of that type takes of each of the two who are about to begin it.
 void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent);
 // Of the decks in a battle of that type, with its "deck_kind". Practice takes those of the kind that is offered; empty:
@@ -93,8 +96,10 @@ JsonNode DeckRule(Call& call, std::string_view pvpType, const std::string& offer
 void CountAgainstComputer(Call& call, bool hasWon);  // which is as strong as this lets it be
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
 JsonNode MatchPartner(Call& call);
-// Refuses what the caller says of both unless the guest has accepted his invitation and is in that room with him.
-void RequireAcceptedBy(Call& call, std::int64_t guest);
+// Refuses what the caller says of both unless the guest has accepted his invitation to that ("pvp", or "tag"), and is
+// in that room with him. It is for one of them: then it is used up. Gives the room; without a play server there is
+// none.
+std::string UseAcceptance(Call& call, std::int64_t guest, std::string_view type, std::string_view pvpType);
 JsonNode BattleTallyOf(Records& records, std::int64_t playerId);  // "battle_count" and "battle_won_count"
 JsonNode StaticSettings(Call& call);                              // as every client has read them
 

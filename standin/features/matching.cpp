@@ -20,6 +20,7 @@ namespace {
 constexpr int POLLS_FOR_OTHERS = 5;         // some 16 seconds, if anybody else is connected
 constexpr double TICKET_LIFE = 10'000;      // after its last poll
 constexpr double INVITATION_COMES = 8'000;  // to whoever has been named to another, unless that one is gone
+constexpr double MATCHES_ARE_KEPT = 600'000, ACCEPTANCES_ARE_KEPT = 7 * 86'400'000.0;
 
 // --- Players
 
@@ -36,8 +37,7 @@ Handicap HandicapOf(Call& call) {
 }
 
 Challenge ChallengeOf(Call& call, std::string_view type) {
-  Challenge challenge{.rule = DeckRule(call, type, call.Text("deck_kind", "")),
-                      .percent = HandicapOf(call).percent};
+  Challenge challenge{.rule = DeckRule(call, type, call.Text("deck_kind", "")), .percent = HandicapOf(call).percent};
   const JsonNode deck = Decks::Brought(call, challenge.rule["deck_kind"].Value());
   for (const JsonNode& card : deck["deck_card"].Items())
     challenge.deck.push_back({std::string(card["card_id"].Value()), ReadNumber<int>(card["level"].Value())});
@@ -85,8 +85,21 @@ bool IsNamed(const Call& call, const JsonNode& ticket) {
   return ticket.Has("named_until") && call.now < ReadNumber<double>(ticket["named_until"].Value());
 }
 
+// In which somebody searches. His invitation does not tell it.
+std::string EventOf(const Call& call) {
+  for (const char* key : {"colosseum_id", "cup_id", "custom_battle_id"})
+    if (call.Has(key)) return call.Text(key);
+  return "";
+}
+
+std::string PairKey(Call& call, std::int64_t guest) {
+  return NumberText(call.Me().id) + " " + NumberText(guest);
+}
+
+// The caller is told of him, and will invite him.
 void Name(Call& call, std::int64_t id) {
   Keep(call, id, TicketOf(call, id).Clone().Set("named_until", call.now + INVITATION_COMES));
+  call.store.Put("match", PairKey(call, id), EventOf(call), call.now + MATCHES_ARE_KEPT);
 }
 
 // Those wait in one queue who ask the same path about the same event. Two who have chosen their decks can only fight
@@ -236,9 +249,20 @@ JsonNode OpponentJson(Call& call, std::int64_t id) {
   return person.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, id));
 }
 
-void RequireAcceptedBy(Call& call, std::int64_t guest) {
-  if (call.play && !call.play->HasAccepted(NumberText(guest), NumberText(call.Me().id)))
-    throw Refusal{APIStatus::ERRORS_START_STRANGER};
+std::string UseAcceptance(Call& call, std::int64_t guest, std::string_view type, std::string_view pvpType) {
+  if (!call.play) return "";
+  const auto meeting = call.play->Accepted(NumberText(guest), NumberText(call.Me().id));
+  if (!meeting) throw Refusal{APIStatus::ERRORS_START_STRANGER};
+  const PlayRooms::Invitation& said = meeting->invitation;
+  const std::string event = EventOf(call);
+  const bool isAgreed = said.type == type && said.pvpType == pvpType && said.group == call.Text("pvp_group", "") &&
+                        said.deckKind == call.Text("owner_deck_kind", said.deckKind) &&
+                        said.deckKind == call.Text("opponent_deck_kind", said.deckKind) &&
+                        (event.empty() || call.store.Get("match", PairKey(call, guest)) == event);
+  if (!isAgreed || call.store.Get("used acceptance", meeting->id)) throw Refusal{APIStatus::ERRORS_START_STRANGER};
+  call.store.Put("used acceptance", meeting->id, "", call.now + ACCEPTANCES_ARE_KEPT);
+  call.store.Erase("match", PairKey(call, guest));
+  return meeting->id;
 }
 
 void CountAgainstComputer(Call& call, bool hasWon) {

@@ -1,9 +1,11 @@
 // An online battle from its start until both players have registered it. The server sees no move: the first result
-// holds, and gives both what is theirs. A battle that both have left is played out by whoever comes back first.
+// holds, and gives both what is theirs. A battle that both have left at once is played out by whoever comes back first.
+// Whoever went on alone tells how it has ended, however late.
 #include <algorithm>
 
 #include "engine/base/number_text.h"
 #include "engine/base/record_text.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "standin/deck_judge.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
@@ -17,13 +19,13 @@
 #include "standin/gifts.h"
 #include "standin/numbers.h"
 #include "standin/play/play_server.h"
+#include "standin/series.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
 
 constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
-constexpr double NO_GAME_TIME = 15 * MINUTE;
 constexpr double TOLD_ARE_KEPT = 7 * DAY, OTHERS_ARE_KEPT = 365 * DAY;
 constexpr double SILENCE_OF_THE_GONE = 2 * MINUTE;  // those who play ask every 45 seconds
 // Whoever cannot play a battle out, for want of its snapshot, asks again and again.
@@ -39,6 +41,10 @@ struct Fighter {
   int deckNo = 1;
   double lastHeard = 0;
   bool hasLeft = false;                    // the board
+  bool playsAlone = false;                 // he was still on the board when the other came back from it
+  bool isAccused = false;                  // of a move against the rules: he wins nothing
+  bool isVoid = false;                     // for him: he cannot tell how it has ended
+  int requestsToPlayOut = 0;               // to him, who has come back
   bool hasRegistered = false;              // the result
   std::optional<bool> offersFriendship{};  // as his registration has told
   JsonNode answer{};                       // that he gets when he does: missing until the battle has ended
@@ -47,24 +53,24 @@ struct Fighter {
   void Describe(Members& m) {
     m("id", id)("deck_no", deckNo)("last_heard", lastHeard)("has_left", hasLeft)("has_registered", hasRegistered);
     m("answer", answer)("gains", gains)("offers_friendship", offersFriendship);
+    m("plays_alone", playsAlone)("accused", isAccused)("void", isVoid)("requests_to_play_out", requestsToPlayOut);
   }
 };
 
 struct OnlineBattle {
-  std::string no, type, colosseumId{}, tournamentId{};
+  std::string no, type, colosseumId{}, tournamentId{}, room{};
   double startTime = 0;
   bool isAgainstComputer = false;
   Fighter owner{}, opponent{};
-  std::string winner{};       // "owner", "opponent" or, of a void one, "nobody"; empty until its end
-  int requestsToPlayOut = 0;  // to whoever has come back
+  std::string winner{};  // "owner", "opponent" or, of a void one, "nobody"; empty until its end
 
   void Describe(Members& m) {
-    m("no", no)("type", type)("colosseum_id", colosseumId)("tournament", tournamentId)("start_time", startTime);
+    m("no", no)("type", type)("colosseum_id", colosseumId)("tournament", tournamentId)("room", room);
+    m("start_time", startTime);
     m("is_npc", isAgainstComputer)("owner", owner)("opponent", opponent)("winner", winner);
-    m("requests_to_play_out", requestsToPlayOut);
   }
 
-  bool IsVoid() const { return winner == "nobody"; }
+  bool IsVoidFor(const Fighter& fighter) const { return winner == "nobody" || fighter.isVoid; }
   Fighter& Of(std::int64_t playerId) { return owner.id == playerId ? owner : opponent; }
   Fighter& Against(const Fighter& fighter) { return &fighter == &owner ? opponent : owner; }
   std::string_view NameOf(const Fighter& fighter) const { return &fighter == &owner ? "owner" : "opponent"; }
@@ -103,22 +109,35 @@ double Since(const Call& call, double time) {
   return call.now - Happened(time, call.now);
 }
 
-// The caller has come back from it, and nobody plays on.
-bool IsAbandoned(Call& call, OnlineBattle& battle) {
-  const Fighter &own = battle.Of(call.Me().id), &other = battle.Against(own);
-  const bool isInRoom = call.play && call.play->IsInRoom(NumberText(other.id));
-  const bool isGone = other.hasLeft || (!isInRoom && Since(call, other.lastHeard) > SILENCE_OF_THE_GONE);
-  return own.hasLeft && (battle.isAgainstComputer || isGone);
+bool IsInRoom(const Call& call, const OnlineBattle& battle, const Fighter& fighter) {
+  return call.play && call.play->IsInRoom(NumberText(fighter.id), battle.room);
+}
+
+// Whoever has come back need not wait for him.
+bool IsGone(const Call& call, const OnlineBattle& battle, const Fighter& other) {
+  if (battle.isAgainstComputer || other.isAccused || (other.hasLeft && !other.playsAlone)) return true;
+  if (Since(call, battle.startTime) > LONGEST_BATTLE) return true;
+  return !IsInRoom(call, battle, other) && Since(call, other.lastHeard) > SILENCE_OF_THE_GONE;
 }
 
 // Nobody plays out a game of a series, and its main scene never asks for penalties.
 void EndIfVoid(Call& call, OnlineBattle& battle) {
-  if (!battle.winner.empty()) return;
-  const bool isTooLate = !battle.isAgainstComputer && Since(call, battle.startTime) > NO_GAME_TIME;
-  const bool isVoid = IsOfSeries(battle.type) ? EndSeriesIfLeft(call)
-                                              : (isTooLate || battle.requestsToPlayOut > MOST_REQUESTS_TO_PLAY_OUT) &&
-                                                    IsAbandoned(call, battle);
-  if (isVoid) battle.winner = "nobody";
+  if (battle.winner.empty() && IsOfSeries(battle.type) && EndSeriesIfLeft(call)) battle.winner = "nobody";
+}
+
+// As the client calls it. Whoever has come back plays out what nobody else does, but takes no victory from one who had
+// gone on without him.
+std::string StateFor(const Call& call, OnlineBattle& battle, Fighter& own) {
+  Fighter& other = battle.Against(own);
+  if (battle.winner.empty() && own.hasLeft && !own.isVoid) {
+    other.playsAlone = other.playsAlone || IsInRoom(call, battle, other);
+    if (!IsGone(call, battle, other)) return "unsettled";
+    const bool canPlayOut = other.isAccused || !other.playsAlone;
+    own.isVoid = !canPlayOut || ++own.requestsToPlayOut > MOST_REQUESTS_TO_PLAY_OUT;
+    if (!own.isVoid) return "noplayer_nopenalty";
+  }
+  if (battle.IsVoidFor(own)) return "noplayer_nogame";
+  return battle.winner.empty() ? "unsettled" : battle.winner + "_win";
 }
 
 // --- What it costs
@@ -141,8 +160,8 @@ JsonNode PageOf(const Call& call, std::string_view type) {
 
 // The player has seen the price before the search: what was in force then still counts.
 bool IsHalved(const Call& call, const JsonNode& bonuses) {
-  constexpr double BEFORE_THE_SEARCH = MINUTE;
-  const double search = call.Real("matching_time_sec", 0) * 1000;
+  constexpr double BEFORE_THE_SEARCH = MINUTE, LONGEST_SEARCH = MINUTE;
+  const double search = std::clamp(call.Real("matching_time_sec", 0) * 1000, 0.0, LONGEST_SEARCH);
   const std::vector<std::string> named = call.Has("bonus") ? call.Texts("bonus") : std::vector<std::string>();
   return std::ranges::any_of(Held(call, bonuses).Items(), [&](const JsonNode& bonus) {
     const auto time = [&](const char* key) { return ReadNumber<double>(bonus[key].Value()); };
@@ -174,9 +193,27 @@ JsonNode DeckRule(Call& call, std::string_view type, const std::string& offered)
 
 namespace {
 
-// The deck that the request names for that side. Lent ones need no judge.
+// A battle names the event of its mode, and none of another one; only a game of a series names that.
+void RequireOneMode(const Call& call, const std::string& type) {
+  using enum game::PvPReadyType;
+  constexpr std::pair<const char*, std::string_view> EVENTS[] = {
+      {"colosseum_id", "CS"}, {"cup_id", "CP"}, {"custom_battle_id", "CB"}};
+  if (EnumNamed<game::PvPReadyType>(type).value_or(UNKNOWN) <= SLEEPING)
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_NOSUCHTYPE};
+  const auto isOthers = [&](const auto& event) { return call.Has(event.first) != (event.second == type); };
+  if (std::ranges::any_of(EVENTS, isOthers) || call.Has("game_no") != IsOfSeries(type))
+    throw Refusal{APIStatus::PARAMETER_INVALID};
+}
+
+// The deck that the request names for that side. Lent ones need no judge, and are for practice.
 void JudgeSide(Call& call, const std::string& side, Player& player) {
-  if (call.Has(side + "_trial_deck_id")) return;
+  if (const std::string key = side + "_trial_deck_id"; call.Has(key)) {
+    if (PageOf(call, call.Text("pvp_type"))) throw Refusal{APIStatus::ERRORS_PVPBATTLE_TRIALDECKNOTAVAILABLE};
+    const auto isNamed = [id = call.Text(key)](const auto& row) { return row.at(0) == id; };
+    if (std::ranges::none_of(call.catalog.Table("trial_decks.txt"), isNamed))
+      throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
+    return;
+  }
   const std::string kind = call.Text(side + "_deck_kind");
   const JsonNode rule = DeckRule(call, call.Text("pvp_type"), kind);
   const JsonNode deck =
@@ -214,39 +251,48 @@ JsonNode StartJson(Call& call, std::string_view no, std::string_view type, std::
 }
 
 JsonNode StartOnline(Call& call) {
-  const std::string me = NumberText(call.Me().id), other = call.Text("opponent_user_id");
+  const std::int64_t me = call.Me().id, other = call.Id("opponent_user_id");
+  const std::string type = call.Text("pvp_type");
   const bool isComputer = call.Flag("opponent_is_npc");
-  if (other == me || isComputer == call.store.Get("player", other).has_value())
+  Player* person = isComputer ? nullptr : call.Find(other);
+  if (other == me || (isComputer ? call.Find(other) || !Rivals::Has(call.catalog, other) : !person))
     throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
-  if (!isComputer && !call.Has("game_no")) RequireAcceptedBy(call, ReadNumber<std::int64_t>(other));
+  RequireOneMode(call, type);
 
   const std::string next =
       NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);
   const std::string no = BeginGameOfSeries(call, next);
-  const std::string type = call.Text("pvp_type");
-  if (no != next) return StartJson(call, no, type, call.Me().id, ReadNumber<std::int64_t>(other));
+  if (no != next) return StartJson(call, no, type, me, other);
+  std::string room;
   if (!IsOfSeries(type)) {
-    RequireOpen(call, type);
+    if (person) room = UseAcceptance(call, other, "pvp", type);
+    for (Player* player : {&call.Me(), person}) {
+      if (!player) continue;
+      const AsPlayer him(call, *player);
+      LeaveLastBattle(call);
+      RequireOpen(call, type);
+    }
     JudgeSide(call, "owner", call.Me());
-    if (!isComputer) JudgeSide(call, "opponent", call.Get(ReadNumber<std::int64_t>(other)));
-    TakeStamina(call, type, ReadNumber<std::int64_t>(other));
+    if (person) JudgeSide(call, "opponent", *person);
+    TakeStamina(call, type, other);
   }
   call.store.Put("last", "online battle", no);
-  const auto fighter = [&](const std::string& id, const char* deckNo) {
-    return Fighter{.id = ReadNumber<std::int64_t>(id), .deckNo = call.Int(deckNo, 1), .lastHeard = call.now};
+  const auto fighter = [&](std::int64_t id, const char* deckNo) {
+    return Fighter{.id = id, .deckNo = call.Int(deckNo, 1), .lastHeard = call.now};
   };
   Save(call, {.no = no,
               .type = type,
               .colosseumId = call.Text("colosseum_id", ""),
               .tournamentId = call.Text("custom_battle_id", ""),
+              .room = room,
               .startTime = call.now,
               .isAgainstComputer = isComputer,
               .owner = fighter(me, "owner_deck_no"),
               .opponent = fighter(other, "opponent_deck_no")});
-  BeginTournamentBattle(call, call.Text("custom_battle_id", ""), call.Me().id, ReadNumber<std::int64_t>(other));
-  call.store.Put("open online battle", me, no, call.now + OTHERS_ARE_KEPT);
-  if (!isComputer) call.store.Put("open online battle", other, no, call.now + OTHERS_ARE_KEPT);
-  return StartJson(call, no, type, call.Me().id, ReadNumber<std::int64_t>(other));
+  BeginTournamentBattle(call, call.Text("custom_battle_id", ""), me, other);
+  call.store.Put("open online battle", NumberText(me), no, call.now + OTHERS_ARE_KEPT);
+  if (person) call.store.Put("open online battle", NumberText(other), no, call.now + OTHERS_ARE_KEPT);
+  return StartJson(call, no, type, me, other);
 }
 
 OnlineBattle OpenBattle(Call& call, APIStatus withoutOne) {
@@ -266,16 +312,12 @@ JsonNode Recovery(Call& call) {
 
 JsonNode Check(Call& call) {
   OnlineBattle battle = Numbered(call, call.Text("pvp_battle_no"));
-  battle.Of(call.Me().id).lastHeard = call.now;
+  Fighter& own = battle.Of(call.Me().id);
+  own.lastHeard = call.now;
   EndIfVoid(call, battle);
-  std::string result = battle.IsVoid() ? "noplayer_nogame" : battle.winner + "_win";
-  if (battle.winner.empty()) {
-    const bool isToPlayOut = IsAbandoned(call, battle);
-    battle.requestsToPlayOut += isToPlayOut;
-    result = isToPlayOut ? "noplayer_nopenalty" : "unsettled";
-  }
+  const std::string result = StateFor(call, battle, own);
   Save(call, battle);
-  if (battle.IsVoid()) Close(call, battle);
+  if (battle.IsVoidFor(own)) Close(call, battle);
   return JsonNode::Object({{"result", result},
                            {"owner_user_id", battle.owner.id},
                            {"opponent_user_id", battle.opponent.id},
@@ -342,7 +384,7 @@ void GiveResults(Call& call, OnlineBattle& battle) {
   const AtMoment began(call, battle.startTime);
   for (Fighter* fighter : {&battle.owner, &battle.opponent}) {
     const bool isPerson = fighter == &battle.owner || !battle.isAgainstComputer;
-    Player* player = isPerson && !fighter->answer ? call.Find(fighter->id) : nullptr;
+    Player* player = isPerson && !fighter->answer && !fighter->isVoid ? call.Find(fighter->id) : nullptr;
     if (!player) continue;
     const AsPlayer him(call, *player);
     GiveResult(call, battle, battle.Against(*fighter).id, *fighter);
@@ -356,8 +398,9 @@ JsonNode RegistOnline(Call& call) {
   const std::string result = call.Text("result");
   if (result != "win" && result != "lose") throw Refusal{APIStatus::ERRORS_REGIST_NOSUCHRESULT};
   EndIfVoid(call, battle);
-  if (battle.IsVoid()) throw Refusal{APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME};
-  const std::string_view winner = battle.NameOf(result == "win" ? own : other);
+  const Fighter& best = result == "win" ? own : other;
+  if (battle.IsVoidFor(own) || best.isAccused) throw Refusal{APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME};
+  const std::string_view winner = battle.NameOf(best);
   if (!battle.winner.empty() && battle.winner != winner) throw Refusal{APIStatus::ERRORS_REGIST_CONFLICTRESULT};
   battle.winner = winner;
   if (own.answer) {
@@ -368,7 +411,8 @@ JsonNode RegistOnline(Call& call) {
   }
   if (!std::exchange(own.hasRegistered, true)) {
     const AtMoment began(call, battle.startTime);
-    CountMission(call, "challenge", call.Has("clear_challenge_list") ? std::ssize(call.Ids("clear_challenge_list")) : 0);
+    CountMission(call, "challenge",
+                 call.Has("clear_challenge_list") ? std::ssize(call.Ids("clear_challenge_list")) : 0);
   }
   if (!own.offersFriendship) own.offersFriendship = OffersFriendship(call, other.id);
   Save(call, battle);
@@ -376,6 +420,22 @@ JsonNode RegistOnline(Call& call) {
   JsonNode answer = own.answer.Clone().Set("is_friend", !*own.offersFriendship);
   AddGrowth(answer, own.gains.Without(me), me);
   return answer;
+}
+
+// A program ends its battle when the other one sends what the rules forbid. Who of them is right, nobody can tell: so
+// the other can lose, but not win against the computer, and the caller need not wait for him.
+JsonNode ReportProblem(Call& call) {
+  OnlineBattle battle = Numbered(call, call.Text("pvp_battle_no"));
+  const std::string problem = call.Text("problem_id");
+  const bool isOpen = battle.winner.empty() && !battle.isAgainstComputer;
+  if (!isOpen || (problem != "5017" && problem != "5001")) return {};
+  battle.Against(battle.Of(call.Me().id)).isAccused = true;
+  if (IsOfSeries(battle.type)) {  // nobody plays it out
+    battle.winner = "nobody";
+    FinishGameOfSeries(call, battle.no, std::nullopt);
+  }
+  Save(call, battle);
+  return {};
 }
 
 JsonNode Acknowledge(Call& call) {
@@ -392,6 +452,19 @@ void RequireOpen(Call& call, std::string_view pvpType) {
   if (pvpType == "CS") RequireColosseum(call);
   if (pvpType == "RB") RequireRoyalBattle(call);
   if (pvpType.starts_with('L')) RequireRound(call, pvpType.substr(1));
+}
+
+void LeaveLastBattle(Call& call) {
+  if (IsInSeries(call)) throw Refusal{APIStatus::ERRORS_START_STRANGER};
+  const std::optional<std::string> no = OpenOnlineBattleOf(call);
+  const std::optional<std::string> stored = no ? call.store.Get("online battle", *no) : std::nullopt;
+  OnlineBattle last = stored ? Read(*stored) : OnlineBattle();
+  Fighter& own = last.Of(call.Me().id);
+  if (!stored || !last.winner.empty()) return;
+  if (!own.hasLeft && IsInRoom(call, last, own)) throw Refusal{APIStatus::ERRORS_START_STRANGER};
+  if (!last.isAgainstComputer) return;
+  own.isVoid = true;
+  Save(call, last);
 }
 
 void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent) {
@@ -431,7 +504,7 @@ void AddOnlineBattleRoutes(Routes& routes) {
       [](Call&) -> JsonNode { throw Refusal{APIStatus::ERRORS_PVPBATTLE_NOPENALTY}; }};
   routes["/pvpbattle/regist"] = {RegistOnline};
   routes["/pvpbattle/gamerecord"] = {Acknowledge};
-  routes["/pvpbattle/problemreport"] = {Acknowledge};
+  routes["/pvpbattle/problemreport"] = {ReportProblem};
 }
 
 }  // namespace standin

@@ -32,7 +32,7 @@ Series Load(Call& call, std::string_view no) {
   if (!stored) throw Refusal{APIStatus::ERRORS_PVPGAME_EXPIRED};
   Series series = ReadMessagePack<Series>(BytesOf(*stored));
   const auto isThere = [&](Series::Side side) {
-    return call.play && call.play->IsInRoom(NumberText(series.players[side].id));
+    return call.play && call.play->IsInRoom(NumberText(series.players[side].id), series.room);
   };
   series.Visit({isThere(Series::OWNER), isThere(Series::GUEST)}, call.now);
   for (const Series::Side side : {Series::OWNER, Series::GUEST})
@@ -40,8 +40,12 @@ Series Load(Call& call, std::string_view no) {
   return series;
 }
 
+// One that has begun: until then it is known by its token, which is no number.
 Series LoadNamed(Call& call) {
-  return Load(call, call.Text("game_no"));
+  const std::string no = call.Text("game_no");
+  Series series = Load(call, no);
+  if (series.no != no) throw Refusal{APIStatus::ERRORS_PVPGAME_EXPIRED};
+  return series;
 }
 
 // --- What a client is told
@@ -191,8 +195,12 @@ JsonNode Start(Call& call) {
   Series series = ReadMessagePack<Series>(BytesOf(*stored));
   if (series.players[Series::OWNER].id != call.Me().id) throw Refusal{APIStatus::ERRORS_PVPGAME_INVALIDGAMETOKEN};
   if (series.no.empty()) {  // else the answer was lost
-    RequireAcceptedBy(call, series.players[Series::GUEST].id);
-    for (const Series::Player& player : series.players) JudgeGroup(call, player);
+    series.room = UseAcceptance(call, series.players[Series::GUEST].id, "pvp", series.type);
+    for (const Series::Player& player : series.players) {
+      JudgeGroup(call, player);
+      const AsPlayer him(call, call.Get(player.id));
+      LeaveLastBattle(call);
+    }
     TakeStamina(call, series.type, series.players[Series::GUEST].id);
     series.no = NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "series").value_or("700000")) + 1);
     call.store.Put("last", "series", series.no);
@@ -291,22 +299,35 @@ bool EndSeriesIfLeft(Call& call) {
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo) {
   if (!call.Has("game_no")) return battleNo;
   Series series = LoadNamed(call);
-  if (series.SideOf(call.Me().id) != Series::OWNER ||
-      NumberText(series.players[Series::GUEST].id) != call.Text("opponent_user_id"))
+  if (series.SideOf(call.Me().id) != Series::OWNER || series.players[Series::GUEST].id != call.Id("opponent_user_id") ||
+      series.type != call.Text("pvp_type"))
     throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
   if (!series.battleNo.empty() && series.Round() == call.Int("game_battle_round")) return series.battleNo;
-  series.Begin(call.Int("game_battle_round"), {call.Int("owner_deck_no"), call.Int("opponent_deck_no")}, battleNo);
+  const std::array<int, 2> decks = {call.Int("owner_deck_no"), call.Int("opponent_deck_no")};
+  for (const Series::Side side : {Series::OWNER, Series::GUEST}) {
+    const Series::Player& player = series.players[side];
+    if (call.Get(player.id).Deck("royal_battle", decks[side], player.groupNo).cardUqIds.empty())
+      throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
+  }
+  series.Begin(call.Int("game_battle_round"), decks, battleNo);
   Save(call, series);
   return battleNo;
 }
 
-void FinishGameOfSeries(Call& call, std::string_view battleNo, bool hasWon) {
+bool IsInSeries(Call& call) {
+  const std::optional<std::string> no = OpenSeriesOf(call);
+  if (!no || !call.play || !call.store.Get("series", *no)) return false;
+  const Series series = Load(call, *no);
+  return series.IsOpen() && call.play->IsInRoom(NumberText(call.Me().id), series.room);
+}
+
+void FinishGameOfSeries(Call& call, std::string_view battleNo, std::optional<bool> hasWon) {
   const std::optional<std::string> no = OpenSeriesOf(call);
   if (!no) return;
   Series series = Load(call, *no);
   const Series::Side me = series.SideOf(call.Me().id);
   const Series::Side other = OtherThan(me);
-  series.Finish(battleNo, hasWon ? me : other);
+  series.Finish(battleNo, !hasWon ? Series::NOBODY : *hasWon ? me : other);
   Save(call, series);
 }
 

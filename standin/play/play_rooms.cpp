@@ -1,8 +1,11 @@
 #include "standin/play/play_rooms.h"
 
+#include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 
 namespace standin {
+
+PlayRooms::PlayRooms(Surroundings surroundings) : around_(std::move(surroundings)), run_(ToHex(RandomBytes(8))) {}
 
 void PlayRooms::Open(ClientId id, bool isLive) {
   clients_[id] = {isLive};
@@ -63,7 +66,10 @@ void PlayRooms::Create(ClientId id, const JsonNode& data) {
     return !room.owner.client && !room.guest.client && now - room.lastSeen > EMPTY_ROOM_SECONDS;
   });
   host.roomId = NumberText(++lastRoom_);
-  rooms_[host.roomId] = {{host.memberId, id}, {rival}, now};
+  GiveUpOthers(host.memberId, host.roomId);
+  const auto said = [&](const char* member) { return std::string(data[member].Value()); };
+  rooms_[host.roomId] = {
+      {host.memberId, id}, {rival}, {said("invite_type"), said("pvp_type"), said("deck_kind"), said("pvp_group")}, now};
   Answer(id, JsonNode::Object({{"action", "create"}, {"roomid", host.roomId}}));
 
   JsonNode invitation = JsonNode::Object(
@@ -72,6 +78,12 @@ void PlayRooms::Create(ClientId id, const JsonNode& data) {
     invitation.Set(member, data[member]);
   }
   for (ClientId listener : invited) Answer(listener, invitation);
+}
+
+// Whoever goes into another room will not come back to one from which he was cut off.
+void PlayRooms::GiveUpOthers(const std::string& memberId, const std::string& roomId) {
+  for (auto& [no, room] : rooms_)
+    if (no != roomId && (room.owner.memberId == memberId || room.guest.memberId == memberId)) room.isAccepted = false;
 }
 
 // Also whoever has lost his connection comes back this way. His old one, if we still have it, is out without a word.
@@ -86,6 +98,7 @@ void PlayRooms::Enter(ClientId id, const std::string& roomId) {
   Seat& seat = client.memberId == room.owner.memberId ? room.owner : room.guest;
   if (seat.memberId != client.memberId) return Refuse(id, "errors.play.overcount.room");
 
+  GiveUpOthers(client.memberId, roomId);
   if (seat.client) clients_.at(seat.client).roomId.clear();
   seat = {seat.memberId, id};
   client.roomId = roomId;
@@ -144,20 +157,13 @@ std::vector<std::string> PlayRooms::Listeners() const {
   return members;
 }
 
-std::vector<std::string> PlayRooms::Players() const {
-  std::vector<std::string> members;
-  for (const auto& [id, client] : clients_) {
-    if (!client.roomId.empty()) members.push_back(client.memberId);
+std::vector<PlayRooms::Meeting> PlayRooms::Meetings() const {
+  std::vector<Meeting> meetings;
+  for (const auto& [no, room] : rooms_) {
+    meetings.push_back({run_ + "-" + no, room.owner.memberId, room.guest.memberId, room.owner.client != 0,
+                        room.guest.client != 0, room.isAccepted, room.invitation});
   }
-  return members;
-}
-
-std::vector<std::pair<std::string, std::string>> PlayRooms::Pairs() const {
-  std::vector<std::pair<std::string, std::string>> pairs;
-  for (const auto& [id, room] : rooms_) {
-    if (room.isAccepted) pairs.emplace_back(room.owner.memberId, room.guest.memberId);
-  }
-  return pairs;
+  return meetings;
 }
 
 void PlayRooms::Answer(ClientId id, const JsonNode& data) {

@@ -28,7 +28,20 @@ class PlayRooms {
     std::function<void(ClientId, const std::string& memberId, std::string_view name, const JsonNode& message)> send;
     std::function<double()> seconds;
   };
-  explicit PlayRooms(Surroundings surroundings) : around_(std::move(surroundings)) {}
+  explicit PlayRooms(Surroundings surroundings);
+
+  // What an invitation has said, which the guest has read.
+  struct Invitation {
+    std::string type;  // "pvp", or "tag" for partners
+    std::string pvpType, deckKind, group;
+  };
+  struct Meeting {
+    std::string id;  // of its room: no other one has had it, nor will after the next start
+    std::string owner, guest;
+    bool isOwnerHere = false, isGuestHere = false;
+    bool isAccepted = false;  // by the guest, and neither has left since
+    Invitation invitation{};
+  };
 
   void Open(ClientId id, bool isLive);
   void Take(ClientId id, const JsonNode& message);
@@ -36,9 +49,7 @@ class PlayRooms {
 
   std::vector<ClientId> ClientsOf(std::string_view memberId) const;  // "*": of everybody
   std::vector<std::string> Listeners() const;                        // the members who can be invited
-  std::vector<std::string> Players() const;                          // those who are in a room
-  // Owner and guest of each room whose guest has accepted the invitation, until one of them leaves.
-  std::vector<std::pair<std::string, std::string>> Pairs() const;
+  std::vector<Meeting> Meetings() const;                             // a row for each room
   std::size_t RoomCount() const { return rooms_.size(); }
 
  private:
@@ -54,6 +65,7 @@ class PlayRooms {
   };
   struct Room {
     Seat owner, guest;
+    Invitation invitation;
     double lastSeen = 0;
     bool isAccepted = false;
   };
@@ -61,6 +73,7 @@ class PlayRooms {
   void Authenticate(ClientId id, const JsonNode& message);
   void Create(ClientId id, const JsonNode& data);
   void Enter(ClientId id, const std::string& roomId);
+  void GiveUpOthers(const std::string& memberId, const std::string& roomId);
   void Relay(ClientId id, const JsonNode& content);
   void LeaveRoom(ClientId id, std::string_view tellOther);
   ClientId FindOpponent(ClientId id) const;
@@ -68,6 +81,7 @@ class PlayRooms {
   void Refuse(ClientId id, std::string_view error);
 
   const Surroundings around_;
+  const std::string run_;  // of this program
   std::map<ClientId, Client> clients_;
   std::map<std::string, Room> rooms_;
   int lastRoom_ = 0;

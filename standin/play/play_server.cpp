@@ -40,8 +40,7 @@ void PlayServer::Change(const std::function<void()>& change) {
   change();
   std::lock_guard presence(presenceLock_);
   listeners_ = rooms_->Listeners();
-  players_ = rooms_->Players();
-  pairs_ = rooms_->Pairs();
+  meetings_ = rooms_->Meetings();
 }
 
 bool PlayServer::IsListening(std::string_view memberId) const {
@@ -49,14 +48,20 @@ bool PlayServer::IsListening(std::string_view memberId) const {
   return std::ranges::count(listeners_, memberId) > 0;
 }
 
-bool PlayServer::IsInRoom(std::string_view memberId) const {
+bool PlayServer::IsInRoom(std::string_view memberId, std::string_view meetingId) const {
   std::lock_guard guard(presenceLock_);
-  return std::ranges::count(players_, memberId) > 0;
+  return std::ranges::any_of(meetings_, [&](const PlayRooms::Meeting& each) {
+    return each.id == meetingId &&
+           ((each.isOwnerHere && each.owner == memberId) || (each.isGuestHere && each.guest == memberId));
+  });
 }
 
-bool PlayServer::HasAccepted(const std::string& guestId, const std::string& ownerId) const {
+std::optional<PlayRooms::Meeting> PlayServer::Accepted(std::string_view guestId, std::string_view ownerId) const {
   std::lock_guard guard(presenceLock_);
-  return std::ranges::count(pairs_, std::pair(ownerId, guestId)) > 0;
+  const auto found = std::ranges::find_if(meetings_, [&](const PlayRooms::Meeting& each) {
+    return each.isAccepted && each.guest == guestId && each.owner == ownerId;
+  });
+  return found == meetings_.end() ? std::nullopt : std::optional(*found);
 }
 
 void PlayServer::Take(ClientId id, const std::string& text) {

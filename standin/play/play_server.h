@@ -24,8 +24,9 @@ class PlayServer {
 
   // These never wait for a session check, so whoever answers those may ask them.
   bool IsListening(std::string_view memberId) const;  // he can be invited
-  bool IsInRoom(std::string_view memberId) const;
-  bool HasAccepted(const std::string& guestId, const std::string& ownerId) const;  // his invitation, and is with him
+  bool IsInRoom(std::string_view memberId, std::string_view meetingId) const;
+  // In which the guest has accepted the owner's invitation, and is with him.
+  std::optional<PlayRooms::Meeting> Accepted(std::string_view guestId, std::string_view ownerId) const;
 
   // --- faults. "*" stands for every member.
   void Cut(std::string_view memberId = "*");  // as a broken network does
@@ -61,8 +62,8 @@ class PlayServer {
   std::thread holder_;
 
   mutable std::mutex presenceLock_;
-  std::vector<std::string> listeners_, players_;
-  std::vector<std::pair<std::string, std::string>> pairs_;
+  std::vector<std::string> listeners_;
+  std::vector<PlayRooms::Meeting> meetings_;
 };
 
 }  // namespace standin

@@ -109,15 +109,25 @@ struct Meeting : testing::Test {
     Pass(1);
   }
   // Ann says that she fights Bob.
-  APIRequest Start(bool isComputer = false) const {
+  APIRequest Start(bool isComputer = false, const char* type = "FL", const char* deckKind = "normal") const {
     return APIRequest("/pvpbattle/start")
-        .With("pvp_type", "QU")
+        .With("pvp_type", type)
         .With("opponent_user_id", bob->id)
         .With("opponent_is_npc", isComputer)
-        .With("owner_deck_kind", "normal")
+        .With("owner_deck_kind", deckKind)
         .With("owner_deck_no", 1)
-        .With("opponent_deck_kind", "normal")
+        .With("opponent_deck_kind", deckKind)
         .With("opponent_deck_no", 1);
+  }
+  APIRequest Pair() const {
+    return APIRequest("/colosseum/tagquicksearchsuccess")
+        .With("partner_user_id", bob->id)
+        .With("match_token", "token_empty");
+  }
+  Heard Refusals(const std::vector<APIRequest>& claims) {  // of what Ann says
+    Heard statuses;
+    for (const APIRequest& claim : claims) statuses.emplace_back(Ask(*ann, claim)["refused"].Value());
+    return statuses;
   }
   long Asked(const char* path) { return std::ranges::count(world.Requests(), path); }
 
@@ -272,32 +282,64 @@ TEST_F(Meeting, PartnersAgreeOnlyOnInvitationsOfTheirOwnType) {
   std::ranges::sort(heard);
   EXPECT_EQ(heard, (Heard{"rejected", "with 10000", "with 9999"}));
   EXPECT_EQ(bob->heard, Heard());
+
+  EXPECT_EQ(Refusals({Start(), Pair(), Pair()}),
+            (Heard{"ERRORS_START_STRANGER", "", "ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED"}));
+  Ask(*bob, APIRequest("/colosseum/tagdisband"));
+  EXPECT_EQ(Refusals({Pair()}), Heard{"ERRORS_START_STRANGER"}) << "he has agreed to it once";
 }
 
 // As soon as somebody invites him, Bob's program is in that room, whatever he does.
-TEST_F(Meeting, NobodyIsFoughtOrTakenForAPartnerUnlessHeHasAccepted) {
-  const auto refusals = [this] {
-    Heard statuses;
-    for (const APIRequest& claim : {Start(true), Start(),
-                                    APIRequest("/colosseum/tagquicksearchsuccess")
-                                        .With("partner_user_id", bob->id)
-                                        .With("match_token", "token_empty")})
-      statuses.emplace_back(Ask(*ann, claim)["refused"].Value());
-    return statuses;
-  };
-  const Heard all{"ERRORS_MEMBER_DELETED", "ERRORS_START_STRANGER", "ERRORS_START_STRANGER"};
-  EXPECT_EQ(refusals(), all);
+TEST_F(Meeting, NobodyIsFoughtOrTakenForAPartnerUnlessHeHasAcceptedThat) {
+  const std::vector<APIRequest> others{Start(true),
+                                       Pair(),
+                                       Start(false, "QU"),
+                                       Start(false, "FL", "cup"),
+                                       Start().With("pvp_group", "others"),
+                                       Start(false, "CS").With("colosseum_id", "cs-dragon-1"),
+                                       Start(false, "RB").With("game_no", "700001")};
+  Heard all(others.size(), "ERRORS_START_STRANGER");
+  all.front() = "ERRORS_MEMBER_DELETED";
+  all.back() = "ERRORS_PVPGAME_EXPIRED";
+  const auto noneButThese = [&] { EXPECT_EQ(Refusals(others), all); };
+
+  noneButThese();
+  EXPECT_EQ(Refusals({Start()}), Heard{"ERRORS_START_STRANGER"});
   AnnInvitesBob();
-  EXPECT_EQ(refusals(), all);
+  EXPECT_EQ(Refusals({Start()}), Heard{"ERRORS_START_STRANGER"});
   EXPECT_FALSE(Ask(*bob, Endpoints::GetUserDataAPI()).Has("pvp_battle_no"));
   bob->room.Accept(true);
   Pass(1);
-  EXPECT_EQ(refusals(), (Heard{"ERRORS_MEMBER_DELETED", "", ""}));
+  noneButThese();
+  world.Order("lose /pvpbattle/start");
+  const APIRequest againstComputer = Start(true).With("opponent_user_id", "2000000001");
+  EXPECT_EQ(
+      Refusals({Start().WithRetries(0), Endpoints::PvPBattleRecoveryAPI(ann->id, bob->id), Start(), againstComputer}),
+      (Heard{"WEB_EXCEPTION", "", "ERRORS_START_STRANGER", "ERRORS_START_STRANGER"}));
+  noneButThese();
   bob->room.Leave(true);
   Pass(1);
-  EXPECT_EQ(refusals(),
-            (Heard{"ERRORS_MEMBER_DELETED", "ERRORS_START_STRANGER", "ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED"}))
-      << "who asks again, for the answer was lost, hears that they are a pair";
+  for (auto* each : {&ann, &bob}) (*each)->room.AuthLive();
+  Pass(1);
+  Agree();
+  EXPECT_EQ(Refusals({Start()}), Heard{""}) << "another one, though nobody has told how the last one has ended";
+}
+
+// He has searched for a battle in one colosseum. The invitation does not tell which.
+TEST_F(Meeting, WhoeverSearchesForAnEventFightsInThatOne) {
+  const auto search = [](const std::string& id) {
+    return MatchingTerms{.Type = CS, .Deck = Endpoints::SearchDeck{.No = 1}, .AreaId = id};
+  };
+  PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
+  const Task<MatchedOpponent> bobs = bobsSearcher.Search(search("cs-dragon-1"));
+  Pass(1);
+  const Task<MatchedOpponent> anns = annsSearcher.Search(search("cs-dragon-1"));
+  Pass(2);
+  ASSERT_TRUE(anns.IsDone());
+  Agree(CS);
+  EXPECT_EQ(Refusals({Start(false, "CS").With("colosseum_id", "tag01"),
+                      Start(false, "CS").With("colosseum_id", "cs-dragon-1")}),
+            (Heard{"ERRORS_START_STRANGER", ""}));
 }
 
 // --- The search
@@ -414,14 +456,13 @@ TEST_F(Settlement, TheFirstResultHoldsAndIsPaidOnce) {
   EXPECT_EQ(Record(*bob)->BattleWonCount, before + 1);
 }
 
-TEST_F(Settlement, ABattleThatBothHaveLeftIsPlayedOutOrVoid) {
+TEST_F(Settlement, ABattleThatBothHaveLeftIsPlayedOut) {
   Ask(*ann, Endpoints::PvPBattlePenaltyCheckAPI());
   EXPECT_EQ(Result(*ann), "unsettled");
   world.Order("clock 180");
   EXPECT_EQ(Result(*ann), "noplayer_nopenalty");
   world.Order("clock 900");
-  EXPECT_EQ(Register(*ann, "win")["refused"].Value(), "ERRORS_PVPBATTLE_ALREADYNOGAME");
-  EXPECT_EQ(Result(*ann), "noplayer_nogame");
+  EXPECT_EQ(Register(*ann, "win")["refused"].Value(), "");
   EXPECT_FALSE(IsOpen(*ann));
 }
 
@@ -429,8 +470,42 @@ TEST_F(Settlement, ABattleOfAClockThatWasAheadHoldsNobody) {
   world.Order("clock -86400");
   EXPECT_EQ(Result(*ann), "unsettled");
   Ask(*ann, Endpoints::PvPBattlePenaltyCheckAPI());
-  EXPECT_EQ(Result(*ann), "noplayer_nogame");
-  EXPECT_FALSE(IsOpen(*ann));
+  EXPECT_EQ(Result(*ann), "noplayer_nopenalty");
+}
+
+// Ann's program ends in the middle of it. Bob plays on against the computer, and then his line fails, or he only sits
+// there.
+TEST_F(Meeting, WhoeverGoesOnAloneDecidesItButHoldsNobodyForEver) {
+  for (const bool isLineCut : {true, false}) {
+    Agree();
+    for (auto* each : {&ann, &bob}) (*each)->ChooseDeck(1);
+    Pass(3);
+    const std::string no(Ask(*ann, Start())["pvp_battle_no"].Value());
+    const auto result = [&](Meeter& who) {
+      return std::string(Ask(who, Endpoints::PvPBattleCheckAPI(no))["result"].Value());
+    };
+    ann->room.Leave(true);
+    Pass(1);
+    Ask(*ann, Endpoints::PvPBattlePenaltyCheckAPI());
+    EXPECT_EQ(result(*ann), "unsettled");
+    world.Order("clock 1200");
+    EXPECT_EQ(result(*ann), "unsettled") << "he is still at it";
+    if (isLineCut) {
+      bob->room.Leave(true);
+      Pass(1);
+    }
+    world.Order("clock 1200");
+    EXPECT_EQ(result(*ann), "noplayer_nogame");
+    EXPECT_FALSE(Ask(*ann, Endpoints::GetUserDataAPI()).Has("pvp_battle_no"));
+    world.Order("clock 600");
+    const APIRequest victory = APIRequest("/pvpbattle/regist").With("pvp_battle_no", no).With("result", "win");
+    EXPECT_TRUE(Ask(*bob, victory).Has("gold_after"));
+    EXPECT_EQ(result(*ann), "noplayer_nogame");
+    bob->room.Leave(true);
+    Pass(1);
+    for (auto* each : {&ann, &bob}) (*each)->room.AuthLive();
+    Pass(1);
+  }
 }
 
 }  // namespace

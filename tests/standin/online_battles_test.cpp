@@ -18,21 +18,25 @@ struct OnlineBattles : Requests {
 
   // Ann is the host.
   void Begin(const char* type, std::int64_t opponent = BOB) {
+    no = Ask(ANN, "/pvpbattle/start", Start(type, opponent))["pvp_battle_no"];
+  }
+  JsonNode Start(const char* type, std::int64_t opponent = BOB) {
     const JsonNode season = Ask(ANN, "/classmatch/info");
     const char* deckKind = type == std::string_view("CM")   ? "class_match"
                            : type == std::string_view("CP") ? "cup"
                                                             : "normal";
-    no = Ask(ANN, "/pvpbattle/start",
-             JsonNode::Object({{"pvp_type", type},
-                               {"opponent_user_id", opponent},
-                               {"opponent_is_npc", opponent == COMPUTER},
-                               {"owner_deck_kind", deckKind},
-                               {"owner_deck_no", 1},
-                               {"opponent_deck_kind", deckKind},
-                               {"opponent_deck_no", 1},
-                               {"cup_id", "cup_winter"},
-                               {"class_match_season", season["season"]},
-                               {"class_match_date", season["date"]}}))["pvp_battle_no"];
+    JsonNode start = JsonNode::Object({{"pvp_type", type},
+                                       {"opponent_user_id", opponent},
+                                       {"opponent_is_npc", opponent == COMPUTER},
+                                       {"owner_deck_kind", deckKind},
+                                       {"owner_deck_no", 1},
+                                       {"opponent_deck_kind", deckKind},
+                                       {"opponent_deck_no", 1},
+                                       {"game_battle_round", 1},
+                                       {"class_match_season", season["season"]},
+                                       {"class_match_date", season["date"]}});
+    if (type == std::string_view("CP")) start.Set("cup_id", "cup_winter");
+    return start;
   }
   JsonNode Register(std::int64_t who, const char* result) {
     return Ask(who, "/pvpbattle/regist", JsonNode::Object({{"pvp_battle_no", no}, {"result", result}}));
@@ -109,14 +113,71 @@ TEST_F(OnlineBattles, ThatNobodyCanPlayOutHoldNobodyForLong) {
   EXPECT_EQ(ComeBack(ANN), "settled");
 }
 
-// Void is void for both.
-TEST_F(OnlineBattles, ThatAreVoidForOneAreSoForTheOther) {
+// Ann has left it, and cannot play it out. Bob's report comes late.
+TEST_F(OnlineBattles, WhoHasWonHasWonWheneverHeTellsIt) {
+  for (const double late : {60'000.0, 16 * 60'000.0, DAY, 100 * DAY}) {
+    Begin("QU");
+    now += late;
+    while (ComeBack(ANN) != "settled") now += 15'000;
+    const std::int64_t before = Record(BOB).purse.Of("gold");
+    Register(BOB, "win");
+    EXPECT_GE(Record(BOB).purse.Of("gold"), before + 600) << late;
+  }
+}
+
+TEST_F(OnlineBattles, AreNotWonByAMoveAgainstTheRules) {
   Begin("QU");
-  now += 16 * 60'000.0;
-  EXPECT_EQ(ComeBack(ANN), "noplayer_nogame");
+  Ask(ANN, "/pvpbattle/problemreport", JsonNode::Object({{"pvp_battle_no", no}, {"problem_id", "5017"}}));
   EXPECT_THROW(Register(BOB, "win"), Refusal);
-  EXPECT_EQ(ComeBack(BOB), "noplayer_nogame");
-  EXPECT_EQ(Count(BOB, "online_battle"), 0);
+  EXPECT_EQ(ComeBack(ANN), "noplayer_nopenalty") << "she need not wait for him";
+  EXPECT_THROW(Register(ANN, "lose"), Refusal);
+  Register(ANN, "win");
+  EXPECT_EQ(ComeBack(BOB), "owner_win");
+}
+
+TEST_F(OnlineBattles, AreOfOneModeWithDecksThatExist) {
+  const struct {
+    const char *type, *key;
+    JsonNode value;
+    std::int64_t opponent = BOB;
+  } cases[] = {{"QU", "colosseum_id", "cs-dragon-1"},
+               {"CM", "cup_id", "cup_winter"},
+               {"QU", "custom_battle_id", "1000"},
+               {"QU", "game_no", "700001"},
+               {"RB", "owner_deck_no", 1},
+               {"RB", "game_no", "token"},  // of a series that has not begun
+               {"L3", "owner_deck_no", 1},
+               {"none", "owner_deck_no", 1},
+               {"QU", "owner_deck_no", 99},
+               {"QU", "opponent_deck_no", 99},
+               {"QU", "opponent_trial_deck_id", "none"},
+               {"CM", "opponent_trial_deck_id", "trial_god"},
+               {"CM", "opponent_is_npc", true},
+               {"CM", "opponent_user_id", "02"},
+               {"CM", "opponent_user_id", 99, COMPUTER}};
+  const int stamina = Record(BOB).stamina;
+  Do(ANN, [](Call& call) { MatchForSeries(call, "token", "RB", BOB, 1, 1); });
+  for (const auto& [type, key, value, opponent] : cases) {
+    const JsonNode start = Start(type, opponent).Set(key, value);
+    EXPECT_THROW(Ask(ANN, "/pvpbattle/start", start), Refusal) << type << " " << key;
+  }
+  EXPECT_EQ(Record(BOB).stamina, stamina);
+}
+
+// Whoever begins one has given up the last one against the computer: so no mode has more than it says.
+TEST_F(OnlineBattles, AreNotCollectedToTellTheBest) {
+  std::vector<JsonNode> begun;
+  for (int i = 0; i < 3; ++i) {
+    Begin("CP", COMPUTER);
+    begun.push_back(no);
+  }
+  for (std::size_t i = 0; i < begun.size(); ++i) {
+    no = begun[i];
+    if (i + 1 < begun.size())
+      EXPECT_THROW(Register(ANN, "win"), Refusal);
+    else
+      EXPECT_EQ(Register(ANN, "win")["cup"]["play_cnt_after"].Value(), "1");
+  }
 }
 
 // On the same device, another player begins with the id of the one before.
@@ -129,6 +190,16 @@ TEST_F(OnlineBattles, OfWhoeverIsGoneAreNotThoseOfWhoeverGetsHisId) {
   Enter(BOB);
   Register(ANN, "lose");
   EXPECT_EQ(Count(BOB, "online_battle"), 0);
+}
+
+TEST_F(OnlineBattles, AGameOfASeriesTakesDecksThatTheyHaveBrought) {
+  Do(ANN, [](Call& call) { MatchForSeries(call, "token", "RB", BOB, 1, 1); });
+  const JsonNode start = JsonNode::Object({{"game_token", "token"}, {"roomid", "1"}});
+  const JsonNode game = Start("RB").Set("game_no", Ask(ANN, "/pvpgame/start", start)["game_no"]);
+  for (const char* side : {"owner_deck_no", "opponent_deck_no"})
+    EXPECT_THROW(Ask(ANN, "/pvpbattle/start", game.Clone().Set(side, 99)), Refusal) << side;
+  EXPECT_THROW(Ask(ANN, "/pvpbattle/start", game.Clone().Set("pvp_type", "L3")), Refusal);
+  EXPECT_TRUE(Ask(ANN, "/pvpbattle/start", game).Has("pvp_battle_no"));
 }
 
 TEST_F(OnlineBattles, ASeriesIsBothPlayersAsSoonAsItHasEnded) {

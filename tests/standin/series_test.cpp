@@ -105,5 +105,18 @@ TEST(Series, IsLostByWhoStaysAway) {
   }
 }
 
+TEST(Series, IsNotHeldOpenByWhoSitsThereAlone) {
+  Series series = Begun();
+  series.Begin(1, {1, 1}, "a");
+  for (const bool isOtherThere : {true, false}) {
+    const double begin = series.lastMeeting;
+    for (double passed = 0; passed < LONGEST_BATTLE; passed += 60'000)
+      series.Visit({true, isOtherThere}, begin + passed);
+    EXPECT_TRUE(series.IsOpen());
+  }
+  series.Visit({true, false}, series.lastMeeting + LONGEST_BATTLE + 1);
+  EXPECT_EQ(series.ResultNoFor(OWNER), series.ResultNoFor(GUEST));
+}
+
 }  // namespace
 }  // namespace standin

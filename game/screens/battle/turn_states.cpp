@@ -24,6 +24,7 @@
 #include "game/services/assets/sounds.h"
 #include "game/services/online/own_move.h"
 #include "game/services/sdk/device_bridges.h"
+#include "game/services/server/endpoints.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_piece.h"
 #include "game/stage/hud/battle_menu.h"
@@ -124,6 +125,7 @@ class SideTurnState : public BattleState {
       const bool isRefused = dynamic_cast<const InvalidPlaceException*>(&error) != nullptr;
       const char* code = !isRefused ? "5001" : isPlayers_ ? "5016" : "5017";
       BattleErrorRegistory::RegisterError(std::runtime_error(ToMessage(BattleMessage::InvalidPutPiece, {code})));
+      if (!isPlayers_ && main_.Online()) Endpoints::PvPBattleProblemReportAPI(main_.Battle->BattleNO, code).SendLog();
       return nullptr;
     }
   }
