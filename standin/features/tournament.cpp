@@ -8,6 +8,7 @@
 #include "engine/base/record_text.h"
 #include "standin/numbers.h"
 #include "standin/rivals.h"
+#include "standin/series.h"
 
 namespace standin {
 namespace {
@@ -96,16 +97,21 @@ void Tournament::Describe(Members& m) {
       "battle_cnt_limit", battleLimit)("boards", boards)("deck_types", deckTypes)("ban_card_id", bannedCards)(
       "required_card_id", requiredCards);
   m("late", takesLatecomers)("ranking_diff", countsPlaces)("is_bonus", isBonus)("masters_rule", hasMastersRule);
-  m("members", members)("reserved", reserved)("inviters", inviters)("cancelled", cancelled)("entry_told", entryTold)(
-      "open_told", openTold)("over_told", overTold);
+  m("members", members)("gone", gone)("reserved", reserved)("inviters", inviters)("cancelled", cancelled);
+  m("entry_told", entryTold)("open_told", openTold)("over_told", overTold);
 }
 
 Tournament::Phase Tournament::PhaseAt(double now) const {
   if (now < entryFrom) return Phase::RESERVATION;
   if (now < battleFrom) return Phase::ENTRY;
   if (now < battleTo) return Phase::BATTLE;
-  if (now < battleTo + TOTALIZATION) return Phase::TOTALIZATION;
+  if (now < ResultFrom()) return Phase::TOTALIZATION;
   return now < battleTo + RESULT ? Phase::RESULT : Phase::OVER;
+}
+
+double Tournament::ResultFrom() const {
+  const auto isFighting = [](const auto& member) { return member.second.isFighting; };
+  return battleTo + (std::ranges::any_of(members, isFighting) ? LONGEST_BATTLE : TOTALIZATION);
 }
 
 bool Tournament::IsKnownAt(double now) const {
@@ -133,7 +139,7 @@ std::optional<Tournament::Event> Tournament::NextEventAt(double now) const {
   const auto isToCome = [&](const std::optional<double>& told) { return !told || *told > now; };
   if (announced && isToCome(entryTold)) return Event{entryFrom, &Tournament::entryTold};
   if (isToCome(openTold)) return Event{battleFrom, &Tournament::openTold};
-  if (isToCome(overTold)) return Event{battleTo + TOTALIZATION, &Tournament::overTold};
+  if (isToCome(overTold)) return Event{ResultFrom(), &Tournament::overTold};
   return std::nullopt;
 }
 
@@ -173,13 +179,15 @@ std::vector<Tournament::Row> Tournament::Ranking(const Records& records) const {
     rows.push_back(row);
   }
   std::ranges::stable_sort(rows, std::greater(), &Row::points);
+  for (std::size_t i = 0; i < rows.size(); ++i)
+    rows[i].rank = i > 0 && rows[i - 1].points == rows[i].points ? rows[i - 1].rank : static_cast<int>(i) + 1;
   return rows;
 }
 
 int Tournament::PlaceOf(const Records& records, std::int64_t player) const {
   const std::vector<Row> rows = Ranking(records);
   const auto row = std::ranges::find(rows, player, &Row::id);
-  return row == rows.end() || row->battles == 0 ? 0 : static_cast<int>(row - rows.begin()) + 1;
+  return row == rows.end() || row->battles == 0 ? 0 : row->rank;
 }
 
 std::optional<int> Tournament::Climax(const Records& records) const {
@@ -196,7 +204,8 @@ std::optional<Tournament> FindStoredTournament(Records& records, std::string_vie
   if (!stored) return std::nullopt;
   Tournament found = ReadRecord<Tournament>(JsonNode::Parse(*stored));
   const auto isGone = [&](std::int64_t player) { return !records.Exists(player); };
-  std::erase_if(found.members, [&](const auto& member) { return isGone(member.first); });
+  found.gone +=
+      static_cast<int>(std::erase_if(found.members, [&](const auto& member) { return isGone(member.first); }));
   std::erase_if(found.reserved, isGone);
   std::erase_if(found.inviters, isGone);
   if (isGone(found.promoter)) found.promoter = 0;

@@ -17,10 +17,11 @@ struct TournamentMember {
   // Of his last battle, and how both stood as it began; 0: he had no place.
   std::int64_t opponent = 0;
   int place = 0, opponentsPlace = 0;
+  bool isFighting = false;  // it: nobody has told how it has ended
 
   void Describe(Members& m) {
     m("point", points)("battles", battles)("wins", wins)("streak", streak)("podium", wasAmongTheBest)(
-        "opponent", opponent)("place", place)("opponents_place", opponentsPlace);
+        "opponent", opponent)("place", place)("opponents_place", opponentsPlace)("is_fighting", isFighting);
   }
 };
 
@@ -28,6 +29,7 @@ struct Tournament {
   enum class Phase { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
   struct Row : TournamentMember {
     std::int64_t id = 0;
+    int rank = 0;  // which equals share
   };
 
   static constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
@@ -50,12 +52,14 @@ struct Tournament {
   bool takesLatecomers = false, countsPlaces = false, isBonus = false, hasMastersRule = false;
 
   std::map<std::int64_t, TournamentMember> members;
+  int gone = 0;  // members who have deleted their accounts: their stakes stay
   std::vector<std::int64_t> reserved;
   std::vector<std::int64_t> inviters;                   // who have invited their friends, also if they have left since
   std::optional<std::string> cancelled;                 // "few", or "promoter"
   std::optional<double> entryTold, openTold, overTold;  // by the clock of whoever settled that
 
   Phase PhaseAt(double now) const;
+  double ResultFrom() const;         // which waits for battles that are being fought, but not for ever
   bool IsKnownAt(double now) const;  // otherwise the clock was ahead when it was made, or is behind
   bool IsRunningAt(double now) const { return !cancelled && PhaseAt(now) <= Phase::BATTLE; }
   bool TakesLatecomersAt(double now) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <set>
 
 #include "engine/base/number_text.h"
@@ -76,18 +77,22 @@ void GiveStakesBack(Call& call, Tournament& tournament) {
   tournament.hasPaid = true;
 }
 
-// The best share what everybody has staked: the first has what is left of the others' shares.
+// The best share what everybody has staked: the first has what is left of the others' shares. Equals have the same, and
+// none of them less than theirs together.
 void PayStakes(Call& call, Tournament& tournament) {
   std::vector<Tournament::Row> best = tournament.Ranking(call);
   std::erase_if(best, [](const Tournament::Row& row) { return row.battles == 0; });
   if (best.empty()) return GiveStakesBack(call, tournament);
-  const int pot = tournament.Stake() * tournament.MemberCount(call);
+  const int pot = tournament.Stake() * (tournament.MemberCount(call) + tournament.gone);
   const int second = best.size() > 1 ? pot / 3 : 0, third = best.size() > 2 ? pot / 6 : 0;
   const int shares[Tournament::TOP_RANKING] = {pot - second - third, second, third};
-  for (std::size_t i = 0; i < std::min(best.size(), std::size(shares)); ++i) {
-    if (!tournament.HasMember(best[i].id)) continue;
-    GiveCoins(call, best[i].id, shares[i],
-              "「" + tournament.name + "」で" + NumberText(i + 1) + "位になった賞金です。");
+  for (const Tournament::Row& row : best) {
+    if (row.rank > Tournament::TOP_RANKING || !tournament.HasMember(row.id)) continue;
+    const int equals = static_cast<int>(std::ranges::count(best, row.rank, &Tournament::Row::rank));
+    const int last = std::min(row.rank - 1 + equals, Tournament::TOP_RANKING);
+    const int prize = std::accumulate(shares + row.rank - 1, shares + last, 0);
+    GiveCoins(call, row.id, (prize + equals - 1) / equals,
+              "「" + tournament.name + "」で" + NumberText(row.rank) + "位になった賞金です。");
   }
   tournament.hasPaid = true;
 }

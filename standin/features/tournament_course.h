@@ -12,7 +12,7 @@ std::string WhyCancelled(const Tournament& tournament);
 
 // Whoever calls these stores it.
 void InviteTo(Call& call, Tournament& tournament, const std::vector<std::int64_t>& friends);  // each once
-void Leave(Call& call, Tournament& tournament, std::int64_t player);  // with his stake
+void Leave(Call& call, Tournament& tournament, std::int64_t player);                          // with his stake
 // Everybody has his stake back. All but `exceptFor`, who knows, are told.
 void CallOff(Call& call, Tournament& tournament, const char* why, std::int64_t exceptFor = 0);
 void BeginBattles(Call& call, Tournament& tournament, std::int64_t exceptFor = 0);

@@ -75,7 +75,7 @@ JsonNode Schedule(const Tournament& battle) {
   const auto add = [&](const char* term, double from, double to) {
     terms.Add(JsonNode::Object({{"term", term}, {"from_time", from}, {"to_time", to}}));
   };
-  const double result = battle.battleTo + Tournament::TOTALIZATION;
+  const double result = battle.ResultFrom();
   if (battle.announced) add("reservation", *battle.announced, battle.entryFrom - 1);
   add("entry", battle.entryFrom, battle.battleFrom - 1);
   add("battle", battle.battleFrom, battle.battleTo - 1);
@@ -86,11 +86,11 @@ JsonNode Schedule(const Tournament& battle) {
 
 JsonNode RankingJson(Call& call, const Tournament& battle, int most) {
   JsonNode told = JsonNode::Array();
-  for (int place = 0; const Tournament::Row& row : battle.Ranking(call)) {
-    if (++place > most) break;
+  for (const Tournament::Row& row : battle.Ranking(call)) {
+    if (std::ssize(told.Items()) == most) break;
     if (row.battles == 0) continue;
     told.Add(PersonJson(call, row.id)
-                 .Set("ranking", place)
+                 .Set("ranking", row.rank)
                  .Set("point", row.points)
                  .Set("win_cnt", row.wins)
                  .Set("continuous_win_cnt", row.streak)
@@ -591,6 +591,7 @@ void BeginTournamentBattle(Call& call, std::string_view tournamentId, std::int64
     own->second.opponent = other;
     own->second.place = place;
     own->second.opponentsPlace = othersPlace;
+    own->second.isFighting = true;
   };
   note(owner, opponent, ownersPlace, opponentsPlace);
   note(opponent, owner, opponentsPlace, ownersPlace);
@@ -609,12 +610,13 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
     own.*what = value;
   };
   int points = 0;
+  const bool isCounted = !battle->overTold || battle->coin == 0;  // the ranking stays as it was when it was paid for
   const auto add = [&](const char* type, int more) {
-    if (more == 0) return;
+    if (more == 0 || !isCounted) return;
     detail.Add(JsonNode::Object({{"type", type}, {"point", more}}));
     points += more;
   };
-  const int streak = hasWon ? own.streak + 1 : 0;
+  const int streak = !isCounted ? own.streak : hasWon ? own.streak + 1 : 0;
   const bool isNoted = own.opponent == opponent;  // unless another one has begun meanwhile
   const int place = isNoted ? own.place : battle->PlaceOf(call, me);
   const int opponentsPlace = isNoted ? own.opponentsPlace : battle->PlaceOf(call, opponent);
@@ -623,10 +625,11 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
   add("continuous_win_cnt", hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0);
   add("ranking_diff", hasWon && battle->countsPlaces ? DIFF_POINTS * std::clamp(higher, 0, MOST_DIFF) : 0);
   change(&TournamentMember::points, "point", own.points + points);
-  change(&TournamentMember::battles, "play_cnt", own.battles + 1);
-  change(&TournamentMember::wins, "win_cnt", own.wins + hasWon);
+  change(&TournamentMember::battles, "play_cnt", own.battles + isCounted);
+  change(&TournamentMember::wins, "win_cnt", own.wins + (hasWon && isCounted));
   change(&TournamentMember::streak, "continuous_win_cnt", streak);
   CountTournamentDeeds(call, me, {{"battles", 1}, {"wins", hasWon ? 1 : 0}, {"streak", streak}, {"points", points}});
+  own.isFighting = false;
   // Since it began the others have fought on, until the end.
   const AtMoment end(call, battle->battleTo + Tournament::TOTALIZATION);
   if (battle->overTold) CountTheBest(call, *battle);  // he tells it late

@@ -37,10 +37,14 @@ struct FriendsTournament : Requests {
   void Join(std::int64_t who, const JsonNode& id) {
     Ask(who, "/custombattle/join", JsonNode::Object({{"custom_battle_id", id}, {"password", "さくら"}}));
   }
-  void Fight(const JsonNode& id, std::int64_t winner, std::int64_t loser, bool isLoserFirst = false) {
+  void Fight(const JsonNode& id, std::int64_t winner, std::int64_t loser, bool isLoserFirst = false,
+             double minutes = 0) {
+    const double begin = now;
     Do(winner, [&](Call& call) { BeginTournamentBattle(call, id.Value(), winner, loser); });
+    now += minutes * MINUTE;
     for (const bool hasWon : {!isLoserFirst, isLoserFirst})
       Do(hasWon ? winner : loser, [&](Call& call) {
+        const AtMoment began(call, begin);
         JsonNode answer = JsonNode::Object();
         RecordTournamentBattle(call, id.Value(), hasWon ? loser : winner, hasWon, answer);
       });
@@ -86,6 +90,47 @@ TEST_F(FriendsTournament, NoCoinOfItsStakesIsLostWhoeverLooks) {
     for (const std::int64_t who : {ANN, BOB, CID}) gains[static_cast<std::size_t>(who - ANN)] += Coins(who);
     EXPECT_EQ(gains, coins) << winners.size() << " battles";
   }
+}
+
+// The last battle begins a minute before the end.
+TEST_F(FriendsTournament, ThePrizesFollowFromTheRankingThatIsShown) {
+  for (const double minutes : {5, 12, 25, 200}) {
+    for (const std::int64_t who : {ANN, BOB, CID}) Do(who, [](Call& call) { call.Me().purse.Gain("battle_coin", 1); });
+    const JsonNode id = Open(1);
+    for (const std::int64_t who : {BOB, CID}) Join(who, id);
+    now += 15 * MINUTE;
+    Fight(id, BOB, ANN);
+    now += 54 * MINUTE;
+    const std::int64_t anns = Coins(ANN), bobs = Coins(BOB);
+    Fight(id, ANN, BOB, false, minutes);
+    Home(DAN);
+    now += 60 * MINUTE;
+    Home(DAN);
+    const JsonNode best = AskFor(DAN, "/custombattle/ranking", id)["ranking"][0]["user_id"];
+    const bool isCounted = minutes < 30;
+    EXPECT_EQ(best.Value(), NumberText(isCounted ? ANN : BOB)) << minutes;
+    EXPECT_EQ(Coins(ANN) - anns, isCounted ? 2 : 1) << minutes;
+    EXPECT_EQ(Coins(BOB) - bobs, isCounted ? 1 : 2) << minutes;
+    now += DAY;
+  }
+}
+
+TEST_F(FriendsTournament, EqualsShareAPrizeAndWhoeverIsGoneLeavesHisStake) {
+  const JsonNode id = Open(1);
+  for (const std::int64_t who : {BOB, CID}) Join(who, id);
+  now += 15 * MINUTE;
+  Do(CID, [](Call& call) {
+    call.Delete(CID);
+    UpdateTournaments(call);
+  });
+  const std::int64_t anns = Coins(ANN), bobs = Coins(BOB);
+  for (const std::int64_t who : {ANN, BOB}) Fight(id, who, DAN);
+  now += 120 * MINUTE;
+  Home(DAN);
+  EXPECT_EQ(Coins(ANN) - anns, 2);
+  EXPECT_EQ(Coins(BOB) - bobs, 2);
+  for (const JsonNode& row : AskFor(DAN, "/custombattle/ranking", id)["ranking"].Items())
+    EXPECT_EQ(row["ranking"].Value(), "1");
 }
 
 TEST_F(FriendsTournament, WhoeverRegisteredOrJoinedHearsOfItAtHome) {
