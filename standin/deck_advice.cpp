@@ -1,9 +1,10 @@
 // It begins with the cheapest deck that keeps all rules, and then exchanges card after card for the one that adds the
-// most strength for its cost.
+// most to it for its cost.
 #include "standin/deck_advice.h"
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <tuple>
 
 #include "engine/base/number_text.h"
@@ -19,6 +20,31 @@ namespace {
 
 constexpr int ADVISED_CARDS = CommonDefinition::DECK_CAPACITY;
 
+// Skills that do nothing unless one of these is in the deck, too: what one brings, such as elements, others use.
+const std::map<std::string_view, std::set<std::string_view>> PARTNERS = {
+    {"HS", {"HSTBHL", "HSDMGHL", "HSDRPS", "HSDRDMG"}},
+    {"HSTBHL", {"HS"}},
+    {"HSDMGHL", {"HS"}},
+    {"HSDRPS", {"HS"}},
+    {"HSDRDMG", {"HS"}},
+    {"HKSG", {"SKOR", "SHBK", "SSN", "SKK"}},
+    {"SKOR", {"HKSG"}},
+    {"SHBK", {"HKSG"}},
+    {"SSN", {"HKSG"}},
+    {"SKK", {"HKSG"}},
+    {"ELEM", {"RA", "RSNMONO", "RSNTRI"}},
+    {"RA", {"ELEM"}},
+    {"RSNMONO", {"ELEM"}},
+    {"RSNTRI", {"ELEM"}},
+    {"MANA", {"CMANAHL"}},
+    {"CMANAHL", {"MANA"}},
+    {"SLUSR", {"SLCSMR"}},
+};
+
+std::string_view SkillCodeOf(const CardDTO& card) {
+  return std::string_view(card.SkillId).substr(0, card.SkillId.find('_'));
+}
+
 // Souls and the marks of the seasons pass over the leader: with these skills he would never do anything.
 bool IsIdleAsLeader(std::string_view skillId) {
   return skillId.starts_with("SLUSR_") || skillId.starts_with("SKOR_");
@@ -26,25 +52,28 @@ bool IsIdleAsLeader(std::string_view skillId) {
 
 struct Candidate {
   std::string uqId, cardId, rootId, originalId;
+  const CardDTO* row;
   Tribe tribe;
-  int cost, copyLimit, rarity, strength;
+  int cost, copyLimit, rarity;
+  double worth;
   bool isAura, isLeaderOnly, isIdleAsLeader;
+  bool isLonely = false;
 };
-using Draft = std::vector<const Candidate*>;
+using Draft = std::vector<Candidate*>;
 
 Candidate ReadCandidate(const JsonNode& card, const Catalog& catalog, const std::vector<std::string>& leaderOnlyIds) {
   if (!catalog.HasCard(card["card_id"].Value())) throw Refusal{APIStatus::ERRORS_DECKRECOMMEND_INVALIDCARDBOXFORMAT};
   const CardDTO& row = catalog.Card(card["card_id"].Value());
-  const CardAmounts amounts = AmountsOf(catalog, card);
   return {.uqId = std::string(card["card_uqid"].Value()),
           .cardId = row.Id,
           .rootId = row.RootId,
           .originalId = std::string(card["original_id"].Value()),
+          .row = &row,
           .tribe = static_cast<Tribe>(row.Element),
           .cost = NumberOf(card, "cost"),
           .copyLimit = NumberOf(card, "deck_limit_count"),
           .rarity = NumberOf(card, "rarity"),
-          .strength = amounts.hp + 2 * amounts.attack,
+          .worth = WorthOf(catalog, card),
           .isAura = (row.SkillId + row.ComboSkillId).find("_A") != std::string::npos,
           .isLeaderOnly = std::ranges::count(leaderOnlyIds, row.Id) > 0,
           .isIdleAsLeader = IsIdleAsLeader(row.SkillId)};
@@ -116,14 +145,14 @@ class AdviceRules {
 };
 
 // Of each card the strongest copies, as many as a deck may hold; the cheapest first.
-Draft WorthTrying(const std::vector<Candidate>& box, const Draft& kept) {
+Draft WorthTrying(std::vector<Candidate>& box, const Draft& kept) {
   Draft all, tried;
-  for (const Candidate& card : box) {
+  for (Candidate& card : box) {
     if (std::ranges::count(kept, &card) == 0) all.push_back(&card);
   }
-  std::ranges::stable_sort(all, {}, [](const Candidate* card) { return std::pair(card->cost, -card->strength); });
+  std::ranges::stable_sort(all, {}, [](const Candidate* card) { return std::pair(card->cost, -card->worth); });
   std::map<std::string, int> copies;
-  for (const Candidate* card : all) {
+  for (Candidate* card : all) {
     if (++copies[card->cardId] <= card->copyLimit) tried.push_back(card);
   }
   return tried;
@@ -132,11 +161,10 @@ Draft WorthTrying(const std::vector<Candidate>& box, const Draft& kept) {
 // False when no exchange helps. The first `kept` cards stay.
 bool Improve(Draft& deck, std::size_t kept, Draft& spare, const AdviceRules& rules) {
   double bestGain = 0;
-  const Candidate **bestPlace = nullptr, **bestSpare = nullptr;
+  Candidate **bestPlace = nullptr, **bestSpare = nullptr;
   for (std::size_t place = kept; place < deck.size(); ++place) {
-    for (const Candidate*& card : spare) {
-      const double gain =
-          (card->strength - deck[place]->strength) / (1.0 + std::max(0, card->cost - deck[place]->cost));
+    for (Candidate*& card : spare) {
+      const double gain = (card->worth - deck[place]->worth) / (1.0 + std::max(0, card->cost - deck[place]->cost));
       if (gain <= bestGain) continue;
       std::swap(deck[place], card);
       if (rules.Allow(deck)) bestGain = gain, bestPlace = &deck[place], bestSpare = &card;
@@ -145,6 +173,19 @@ bool Improve(Draft& deck, std::size_t kept, Draft& spare, const AdviceRules& rul
   }
   if (bestPlace) std::swap(*bestPlace, *bestSpare);
   return bestPlace != nullptr;
+}
+
+// Whoever lacks his partner in the deck is worth a quarter less, and no leader. False when there is nobody new.
+bool FindLonely(const Draft& deck) {
+  std::vector<const CardDTO*> rows;
+  for (const Candidate* card : deck) rows.push_back(card->row);
+  bool found = false;
+  for (Candidate* card : deck) {
+    if (card->isLonely || !LacksPartner(*card->row, rows)) continue;
+    card->worth *= 0.75;
+    found = card->isLonely = card->isIdleAsLeader = true;
+  }
+  return found;
 }
 
 }  // namespace
@@ -165,7 +206,7 @@ JsonNode RecommendDeck(const JsonNode& question, const Catalog& catalog) {
     deck.push_back(&*card);
   }
   const std::size_t kept = deck.size();
-  for (const Candidate* card : WorthTrying(box, deck)) {
+  for (Candidate* card : WorthTrying(box, deck)) {
     deck.push_back(card);
     if (std::ssize(deck) <= ADVISED_CARDS && rules.Allow(deck)) continue;
     deck.pop_back();
@@ -173,10 +214,12 @@ JsonNode RecommendDeck(const JsonNode& question, const Catalog& catalog) {
   }
   if (std::ssize(deck) != ADVISED_CARDS || !rules.Allow(deck))
     throw Refusal{APIStatus::ERRORS_DECKRECOMMEND_CANNOTCREATEDECK};
-  while (Improve(deck, kept, spare, rules)) continue;
+  do {
+    while (Improve(deck, kept, spare, rules)) continue;
+  } while (FindLonely(deck));
 
   std::ranges::stable_sort(deck, std::greater(), [](const Candidate* card) {
-    return std::tuple(card->isLeaderOnly, !card->isIdleAsLeader, card->strength);
+    return std::tuple(card->isLeaderOnly, !card->isIdleAsLeader, card->worth);
   });
   JsonNode cards = JsonNode::Array();
   for (const Candidate* card : deck) cards.Add(JsonNode::Object({{"card_uqid", card->uqId}}));
@@ -195,6 +238,21 @@ WebAnswer AnswerDeckAdvice(const std::string& body, std::string_view key, const 
   } catch (const std::exception&) {
     return refuse(APIStatus::ERRORS_DECKRECOMMEND_CANNOTPARSEJSON);
   }
+}
+
+bool LacksPartner(const CardDTO& card, const std::vector<const CardDTO*>& others) {
+  const auto partners = PARTNERS.find(SkillCodeOf(card));
+  return partners != PARTNERS.end() && std::ranges::none_of(others, [&](const CardDTO* other) {
+           return partners->second.contains(SkillCodeOf(*other));
+         });
+}
+
+double WorthOf(const Catalog& catalog, const JsonNode& card) {
+  const CardDTO& row = catalog.Card(card["card_id"].Value());
+  const CardAmounts now = AmountsOf(catalog, card);
+  const int grown = AmountAtLevel(row.BaseHp, row.CoefficientHp, row.MaxLevel) +
+                    2 * AmountAtLevel(row.BaseAttack, row.CoefficientAttack, row.MaxLevel);
+  return row.Cost * (now.hp + 2.0 * now.attack) / std::max(grown, 1);
 }
 
 CardAmounts AmountsOf(const Catalog& catalog, const JsonNode& card) {

@@ -16,6 +16,12 @@ WebAnswer AnswerDeckAdvice(const std::string& body, std::string_view key, const 
 // {"deck": [{"card_uqid": ...}]}, the leader first. A question that has no answer raises a Refusal.
 JsonNode RecommendDeck(const JsonNode& question, const Catalog& catalog);
 
+// Some skills do nothing alone: one brings stars, elements or the like, and others use them.
+bool LacksPartner(const CardDTO& card, const std::vector<const CardDTO*>& others);
+
+// What a card adds to a deck: its cost, by how far it has grown. Strong skills come with small HP and ATK.
+double WorthOf(const Catalog& catalog, const JsonNode& card);
+
 struct CardAmounts {
   int hp, attack;
 };

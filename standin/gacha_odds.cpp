@@ -9,6 +9,7 @@
 #include "game/definitions/app/common_definition.h"
 #include "game/definitions/app/json_lists.h"
 #include "standin/catalog.h"
+#include "standin/deck_advice.h"
 
 namespace standin {
 namespace {
@@ -40,6 +41,7 @@ std::vector<std::string> CardsOf(const Catalog& catalog, const JsonNode& gacha, 
     if (catalog.IsMaterial(card.Id) && !gacha.Has("has_materials")) continue;
     // Pieces of lessons and stories have no skill.
     if (rarity != RarityType::C && card.Type == 1 && card.SkillId.empty() && card.ComboSkillId.empty()) continue;
+    if (gacha.Has("works_alone") && LacksPartner(card, {})) continue;
     const std::string element(EnumName(static_cast<Tribe>(card.Element)));
     if (elements.empty() || std::ranges::count(elements, element) > 0) ids.push_back(card.Id);
   }

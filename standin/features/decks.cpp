@@ -132,10 +132,8 @@ JsonNode AdviseBeginner(Call& call) {
       {Tribe::GOD, DeckType::COMBINATION}, {Tribe::DEMON, DeckType::CONTROL}, {Tribe::DRAGON, DeckType::BEATDOWN}};
   std::vector<OwnedCard> cards = call.Me().cards;
   std::erase_if(cards, [&](const OwnedCard& card) { return call.catalog.IsMaterial(card.cardId); });
-  std::ranges::stable_sort(cards, std::greater(), [&](const OwnedCard& card) {
-    const CardAmounts amounts = AmountsOf(call.catalog, card.Json());
-    return amounts.hp + 2 * amounts.attack;
-  });
+  std::ranges::stable_sort(cards, std::greater(),
+                           [&](const OwnedCard& card) { return WorthOf(call.catalog, card.Json()); });
 
   const auto tribeOf = [&](const OwnedCard& card) {
     return static_cast<Tribe>(call.catalog.Card(card.cardId).Element);
@@ -156,7 +154,8 @@ JsonNode AdviseBeginner(Call& call) {
   int cost = 0;
   for (const OwnedCard& card : cards) {
     const CardDTO& row = call.catalog.Card(card.cardId);
-    if (std::ssize(chosen) == MOST_CARDS || cost + row.Cost > MOST_COST || !chosen.insert(row.RootId).second) continue;
+    if (std::ssize(chosen) == MOST_CARDS || cost + row.Cost > MOST_COST || LacksPartner(row, {})) continue;
+    if (!chosen.insert(row.RootId).second) continue;
     cost += row.Cost;
     places.Add(Endpoints::ArrayOf({row.Id}));
   }

@@ -65,6 +65,16 @@ struct DeckAdvice : DeckServer {
     return box;
   }
 
+  // Cards, the leader first.
+  std::vector<std::string> Recommended() const {
+    const CardDeckModel none(1, std::make_shared<DeckKindInfoModel>(DeckKind::NORMAL, JsonNode::Object()));
+    const JsonNode question = AIDeckRecommendModel(none, 200, DeckType::UNKNOWN, "", 0).CreateRequest(Box());
+    std::vector<std::string> deck;
+    for (const JsonNode& card : RecommendDeck(question, catalog)["deck"].Items())
+      deck.push_back(player.Card(card["card_uqid"].Value()).cardId);
+    return deck;
+  }
+
   const FrameLoop loop;
   MasterRegistries masters;
 };
@@ -96,19 +106,35 @@ TEST_F(DeckAdvice, KeepsTheRulesAndTheFixedCards) {
   EXPECT_THROW(RecommendDeck(AIDeckRecommendModel(kept, 30, UNKNOWN, "", 0).CreateRequest(box), catalog), Refusal);
 }
 
-TEST_F(DeckAdvice, NamesNoLeaderWhoseSkillPassesOverLeaders) {
+// Who leads the best of these cards and sixteen commons?
+TEST_F(DeckAdvice, NamesALeaderWhoseSkillWorks) {
+  const struct {
+    std::vector<const char*> cards;
+    std::string_view leader;
+  } cases[] = {
+      {{"c15", "c11"}, "c11"},                                  // strong skills come with small numbers
+      {{"c54", "c55", "c12"}, "c54"},                           // souls pass over the leader, but strike by themselves
+      {{"c55", "c58", "c01"}, "c01"}, {{"c71", "c01"}, "c01"},  // nobody uses the stars that he would bring
+      {{"c71", "c72", "c01"}, "c71"},
+  };
+  for (const auto& [cards, leader] : cases) {
+    player.cards.clear();
+    for (const char* common : {"c79", "c80", "c82", "c83"})
+      for (int i = 0; i < 4; ++i) player.AddCard(catalog, common, 1, now);
+    for (const char* card : cards) player.AddCard(catalog, card, 30, now);
+    const std::vector<std::string> deck = Recommended();
+    for (const char* card : cards) EXPECT_EQ(std::ranges::count(deck, card), 1) << card;
+    EXPECT_EQ(deck[0], leader);
+  }
+}
+
+TEST_F(DeckAdvice, TakesWhoNeedsAPartnerOnlyWithHim) {
   player.cards.clear();
-  for (const char* common : {"c79", "c80", "c82", "c83"})
-    for (int i = 0; i < 4; ++i) player.AddCard(catalog, common, 1, now);
-  for (const char* strong : {"c55", "c58", "c02"}) player.AddCard(catalog, strong, strong[1] == '5' ? 50 : 1, now);
-  const CardDeckModel none(1, std::make_shared<DeckKindInfoModel>(DeckKind::NORMAL, JsonNode::Object()));
-  const JsonNode deck =
-      RecommendDeck(AIDeckRecommendModel(none, 200, DeckType::UNKNOWN, "", 0).CreateRequest(Box()), catalog)["deck"];
-  const auto cardAt = [&](std::size_t place) { return player.Card(deck[place]["card_uqid"].Value()).cardId; };
-  std::set<std::string> chosen;
-  for (std::size_t place = 0; place < deck.Count(); ++place) chosen.insert(cardAt(place));
-  EXPECT_TRUE(chosen.contains("c55") && chosen.contains("c58"));
-  EXPECT_EQ(cardAt(0), "c02");
+  for (const char* card : {"c01", "c02", "c05", "c07", "c10", "c12", "c14", "c22", "c72"})
+    for (int i = 0; i < 2; ++i) player.AddCard(catalog, card, 30, now);
+  EXPECT_EQ(std::ranges::count(Recommended(), "c72"), 0);
+  player.AddCard(catalog, "c71", 30, now);
+  EXPECT_GT(std::ranges::count(Recommended(), "c72"), 0);
 }
 
 }  // namespace
