@@ -607,7 +607,7 @@ TEST_F(Fairness, NoTicketIsNewToWhoHasNone) {
 }
 
 TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
-  constexpr int OF_GODS = 504, OF_DEMONS = 505;
+  constexpr int OF_GODS = 510, OF_DEMONS = 505;
   const auto buy = [this](int goods) {
     const JsonNode wish = JsonNode::Object({{"goods_id", goods}, {"buy_count", 1}});
     return RefusalOf([&] { Ask("/battlecoinshop/buycard", JsonNode::Object({{"card", JsonNode::Array({wish})}})); });

@@ -118,6 +118,58 @@ TEST(WhereFromTest, EverythingThatIsShownCanBeHad) {
   EXPECT_EQ(most("book"), TagKind::LevelOf(std::ssize(catalog.Master().Cards) / TagKind::Find(catalog, "book").times));
 }
 
+// Whoever is given a card, or chooses one, has something of it: beside no other, or beside one of the same shop.
+TEST(WhereFromTest, NamedCardsAreOfUse) {
+  const Catalog catalog(SourcePath("content"), "http://localhost", {});
+  using Cards = std::vector<const CardDTO*>;
+  const auto add = [&](Cards& cards, std::string_view id) {
+    if (!id.empty()) cards.push_back(&catalog.Card(id));
+  };
+  std::string useless;
+  const auto check = [&](std::string_view where, const Cards& cards, const Cards& others) {
+    for (const CardDTO* card : cards)
+      if (LacksPartner(*card, others)) useless += Format("\n{0}: {1}", {where, card->Id});
+  };
+  const std::function<void(const JsonNode&, Cards&)> read = [&](const JsonNode& node, Cards& cards) {
+    add(cards, node["card_id"].Value());
+    for (const char* key : {"pick_up", "cards"})
+      for (const JsonNode& id : node[key].Items()) add(cards, id.Value());
+    for (const JsonNode& item : node.Items()) read(item, cards);
+    for (const JsonMember& member : node.Members()) read(member.value, cards);
+  };
+
+  for (const std::string& file : ListFiles(SourcePath("content/world"), ".json")) {
+    const std::string name = file.substr(file.rfind('/') + 1);
+    for (const JsonMember& member : catalog.Json(name).Members()) {
+      Cards cards;
+      read(member.value, cards);
+      check(name, cards, name == "shops.json" ? cards : Cards());
+    }
+  }
+  std::vector<StageRow> rows = Quests::Events(catalog);
+  rows.push_back(Quests::Row(catalog));
+  for (const StageRow& row : rows)
+    for (const QuestArea& area : row.areas)
+      for (const QuestStage& stage : area.stages) {
+        Cards cards;
+        add(cards, stage.firstClearCard);
+        for (const std::string& id : stage.drops) add(cards, id);
+        check(stage.id, cards, {});
+      }
+  for (const std::int64_t id : Rivals::Ids(catalog)) {
+    Cards lent;
+    const Rival rival = Rivals::Find(catalog, id).value();
+    for (const std::string& card : rival.helpers) add(lent, card);
+    check("rivals.txt", lent, {});
+  }
+  for (const GachaOdds::Prize& prize : GachaOdds(catalog, FindGacha(catalog, "start"), {}).prizes) {
+    Cards cards;
+    for (const std::string& id : prize.cardIds) add(cards, id);
+    check("the first gacha", cards, {});
+  }
+  EXPECT_EQ(useless, "");
+}
+
 // For the coins of one kind.
 TEST(WhereFromTest, BetterCardsCostMore) {
   const Catalog catalog(SourcePath("content"), "http://localhost", {});
