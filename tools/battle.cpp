@@ -20,6 +20,7 @@
 #include "game/battle/setup/game_initiative.h"
 #include "game/definitions/cards/content_master.h"
 #include "game/services/recovery/battle_snap_shoot.h"
+#include "tools/battle/advice.h"
 #include "tools/battle/league.h"
 #include "tools/battle/narrator.h"
 #include "tools/battle/online.h"
@@ -49,7 +50,8 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
   --deck NAME      all of them with that deck of progress.txt
   --league N       N decks, built by chance within the rules, fight --games rounds: which decks and cards are too strong
   --online N       N players fight online as they grow, where nobody but the computer's players is there
-  --page           docs/balance.md, which holds all three: after a change of numbers, see what it has changed there
+  --advice N       N boxes of cards: how the deck that is recommended to their owner fares against others of his
+  --page           docs/balance.md, which holds all four: after a change of numbers, see what it has changed there
   --json           prints the game record of each battle instead, one a line
   --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
   --master FOLDER  the cards and skills (content/master)
@@ -73,6 +75,7 @@ struct Options {
   bool isPage = false;
   int league = 0;
   int online = 0;
+  int advice = 0;
   std::string resumed;
   std::string stages;
   std::string deck;
@@ -265,6 +268,8 @@ Options Read(const std::vector<std::string>& arguments) {
       options.league = Number(argument, value(), 2);
     } else if (argument == "--online") {
       options.online = Number(argument, value(), 1);
+    } else if (argument == "--advice") {
+      options.advice = Number(argument, value(), 1);
     } else if (argument == "--page") {
       options.isPage = true;
     } else if (argument == "--simple") {
@@ -310,6 +315,14 @@ players and the unluckiest, and "Opponents" is how strong those are whom he meet
 )");
   PrintOddsOnline(cards, {options.seed, 100, options.threads});
   std::printf(R"(
+## The recommended deck
+
+What "オススメ編成" proposes, against another deck of the same cards that costs as much, put together by chance. On the
+first day there is little to choose from, and it should do as well; later it should win clearly more often.
+
+)");
+  PrintOddsOfAdvice(cards, {options.seed, 1000, options.threads});
+  std::printf(R"(
 ## The league
 
 Decks within the rules, built by chance around a few skills, all cards fully grown. None should win more than 65 %% of
@@ -351,6 +364,10 @@ int Run(const std::vector<std::string>& arguments) {
   }
   if (options.online) {
     PrintOddsOnline(cards, {options.seed, options.online, options.threads});
+    return ReportErrors();
+  }
+  if (options.advice) {
+    PrintOddsOfAdvice(cards, {options.seed, options.advice, options.threads});
     return ReportErrors();
   }
   if (!options.decks.empty()) {
