@@ -319,9 +319,9 @@ void ForgetSharedSignIns(Store& store) {
 
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
 constexpr void (*STEPS[])(Store&) = {
-    KnowLastLogins,    KeepFriendsAsDocuments, KeepStamps,           CountOnlineVictories, CountFromFirstDay,
-    NumberStandings,   KeepQualifyingDeeds,    KeepBonusesOfReturns, KeepFreeDraws,        SettleMissions,
-    FollowTournaments, KeepResultsInSeries,    KeepVictoryRewards,   KnowEndsByTheirDays,  NameReturnsByTheirDays,
+    KnowLastLogins,     KeepFriendsAsDocuments, KeepStamps,           CountOnlineVictories, CountFromFirstDay,
+    NumberStandings,    KeepQualifyingDeeds,    KeepBonusesOfReturns, KeepFreeDraws,        SettleMissions,
+    FollowTournaments,  KeepResultsInSeries,    KeepVictoryRewards,   KnowEndsByTheirDays,  NameReturnsByTheirDays,
     ForgetSharedSignIns};
 
 }  // namespace

@@ -23,20 +23,26 @@ void Require(bool isSound) {
   if (!isSound) throw Refusal{APIStatus::PARAMETER_INVALID};
 }
 
+template <class T>
+T NumberIn(const std::string& text) {
+  const std::optional<T> number = TryReadNumber<T>(text);
+  Require(number.has_value());
+  return *number;
+}
+
+std::int64_t IdIn(const std::string& text) {
+  const auto id = NumberIn<std::int64_t>(text);
+  Require(id >= 0 && id < LARGEST);
+  return id;
+}
+
 }  // namespace
 
-std::string Request::Scalar(std::string_view key, const JsonNode& node) const {
+std::string Request::Scalar(std::string_view key, const JsonNode& node) {
   Require(node.Kind() == JsonKind::String && node.Value().size() <= LONGEST_TEXT);
   const bool isId = key.ends_with("_id") || key.ends_with("_no");
   Require(!isId || HasOneForm(node.Value()));
   return std::string(node.Value());
-}
-
-template <class T>
-T Request::Number(std::string_view key, const JsonNode& node) const {
-  const std::optional<T> number = TryReadNumber<T>(Scalar(key, node));
-  Require(number.has_value());
-  return *number;
 }
 
 std::string Request::Text(std::string_view key) const {
@@ -54,18 +60,18 @@ std::string Request::Typed(std::string_view key, std::size_t letters, APIStatus 
 }
 
 int Request::Int(std::string_view key) const {
-  return Number<int>(key, data_[key]);
+  return NumberIn<int>(Text(key));
 }
 int Request::Int(std::string_view key, int otherwise) const {
   return Has(key) ? Int(key) : otherwise;
 }
 
 std::int64_t Request::Id(std::string_view key) const {
-  return Number<std::int64_t>(key, data_[key]);
+  return IdIn(Text(key));
 }
 
 double Request::Real(std::string_view key) const {
-  const auto number = Number<double>(key, data_[key]);
+  const auto number = NumberIn<double>(Text(key));
   Require(std::abs(number) <= LARGEST);  // which no NaN is
   return number;
 }
@@ -74,7 +80,7 @@ double Request::Real(std::string_view key, double otherwise) const {
 }
 
 bool Request::Flag(std::string_view key) const {
-  return Number<bool>(key, data_[key]);
+  return NumberIn<bool>(Text(key));
 }
 bool Request::Flag(std::string_view key, bool otherwise) const {
   return Has(key) ? Flag(key) : otherwise;
@@ -92,7 +98,7 @@ std::vector<std::int64_t> Request::Ids(std::string_view key) const {
   const JsonNode& list = data_[key];
   Require(list.Kind() == JsonKind::Array && list.Count() <= LONGEST_LIST);
   std::vector<std::int64_t> ids;
-  for (const JsonNode& item : list.Items()) ids.push_back(Number<std::int64_t>(key, item));
+  for (const JsonNode& item : list.Items()) ids.push_back(IdIn(Scalar(key, item)));
   return ids;
 }
 

@@ -39,9 +39,7 @@ class Request {
   std::vector<Request> Parts(std::string_view key) const;
 
  private:
-  std::string Scalar(std::string_view key, const JsonNode& node) const;
-  template <class T>
-  T Number(std::string_view key, const JsonNode& node) const;
+  static std::string Scalar(std::string_view key, const JsonNode& node);
 
   JsonNode data_;
 };
