@@ -417,7 +417,7 @@ TEST_F(Meeting, ASearchNearbyNeedsTheLocation) {
   PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
   const auto bobs = bobsSearcher.SearchNear(DeckKind::NORMAL, "");
   Pass(1);
-  EXPECT_EQ(client->Await(annsSearcher.SearchNear(DeckKind::CLASS_MATCH, "")).Opponents.at(0)->UserId, 10u)
+  EXPECT_EQ(client->Await(annsSearcher.SearchNear(DeckKind::CLASS_MATCH, "")).Opponents.at(0)->UserId, 10000u)
       << "whatever decks they have";
   EXPECT_FALSE(annsSearcher.Ticket().empty());
   for (const LocationStatus status : {LocationStatus::Failed, LocationStatus::Initializing}) {
