@@ -57,10 +57,6 @@ JsonNode ComputerJson(Call& call, std::int64_t id, const Challenge& challenge) {
       .Set("class_match_class_id", ClassMatchStatusOf(call)["class_id"]);  // he is of the caller's own class
 }
 
-Player& NamedPlayer(Call& call, std::string_view key) {
-  return call.Get(call.Id(key));
-}
-
 // All but the caller.
 std::vector<std::int64_t> Others(Call& call, std::string_view kind) {
   std::vector<std::int64_t> ids;
@@ -212,8 +208,10 @@ JsonNode IdSearch(Call& call) {
 }
 
 JsonNode Opponent(Call& call) {
-  if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"), {});
-  return OpponentJson(call, call.Id("user_id"));
+  const std::int64_t id = call.Id("user_id");
+  if (!call.Flag("opponent_is_npc")) return OpponentJson(call, id);
+  if (!Rivals::Has(call.catalog, id)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+  return ComputerJson(call, id, {});
 }
 
 // --- Decks
@@ -223,6 +221,15 @@ JsonNode FullDeck(Call& call, Player& owner, std::string_view numberKey) {
   const OwnedDeck& deck = owner.Deck(call.Text("deck_kind"), call.Int(numberKey), groupNo);
   if (deck.cardUqIds.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
   return WithBorrowedCards(call, owner.id, owner.DeckJson(deck));
+}
+
+// Only whoever has agreed to fight him sees it, and he himself.
+JsonNode OpponentsDeck(Call& call) {
+  Player& owner = call.Get(call.Id("opponent_user_id"));
+  const std::string me = NumberText(call.Me().id), his = NumberText(owner.id);
+  if (call.play && me != his && !call.play->Accepted(his, me) && !call.play->Accepted(me, his))
+    throw Refusal{APIStatus::ERRORS_START_STRANGER};
+  return FullDeck(call, owner, "opponent_deck_no");
 }
 
 // --- Boards: those of the fixed list. The flat board, "0", is its first.
@@ -296,8 +303,7 @@ void AddMatchingRoutes(Routes& routes) {
   routes["/pvpbattle/idsearch"] = {IdSearch};
   routes["/pvpbattle/opponent"] = {Opponent};
   routes["/pvpbattle/deck"] = {[](Call& call) { return FullDeck(call, call.Me(), "deck_no"); }};
-  routes["/pvpbattle/opponentdeck"] = {
-      [](Call& call) { return FullDeck(call, NamedPlayer(call, "opponent_user_id"), "opponent_deck_no"); }};
+  routes["/pvpbattle/opponentdeck"] = {OpponentsDeck};
 }
 
 }  // namespace standin

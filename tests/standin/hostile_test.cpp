@@ -110,7 +110,9 @@ TEST_F(SlowHostility, BreaksNothingForAnybody) {
   for (const std::string& failure : failures) ADD_FAILURE() << failure;
 
   EXPECT_EQ(Ask(GOOD, "/cardbox/list")["data"].Write(), goods);
-  const JsonNode none = JsonNode::Object();
+  const JsonNode deck =
+      JsonNode::Object({{"opponent_user_id", GOOD}, {"opponent_deck_no", 1}, {"deck_kind", "normal"}});
+  EXPECT_NE(Status(BAD, "/pvpbattle/opponentdeck", deck), "0");
   for (const char* path :
        {"/member/getuserdata", "/friend/list", "/mission/list", "/custombattle/info", "/custombattle/pickup",
         "/classmatch/info", "/cup/info", "/royalbattle/info", "/skarvel/info", "/gacha/list", "/custombattle/recommend",
