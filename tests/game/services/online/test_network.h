@@ -60,7 +60,11 @@ class MemoryNetwork final : public ITestNetwork {
   void Deliver(const std::string& member, const JsonNode& content);  // as a command of his opponent's
   void DeliverText(const std::string& member, const std::string& text);
 
-  bool IsInRoom(const std::string& member) const { return std::ranges::count(rooms_.Players(), member) > 0; }
+  bool IsInRoom(const std::string& member) const {
+    return std::ranges::any_of(rooms_.Meetings(), [&](const standin::PlayRooms::Meeting& each) {
+      return (each.isOwnerHere && each.owner == member) || (each.isGuestHere && each.guest == member);
+    });
+  }
 
   bool RefusesConnections = false;
   std::string ValidSession = "session";
