@@ -266,7 +266,7 @@ TEST(SkillTexts, TellHowManyManaAreUsed) {
   const JsonNode param = CardWith(ID, "u01")->Skill_Primary->Param;
   const int most = SkillParamParser::Parse("amount", param, 0), heal = SkillParamParser::Parse("absl", param, 0);
   ASSERT_LT(most, WHITE_MANA);
-  EXPECT_EQ(Trial("*@21").With(ID).Moments[0].Player, most * heal);
+  EXPECT_EQ(Trial("*@21", {.InHand = "MANA_S1"}).With(ID).Moments[0].Player, most * heal);
 }
 
 // Beside each case stands one that the text leaves out.
