@@ -76,7 +76,8 @@ Task<CardBankSaleResultModel> Sale(const std::vector<CardBankSale>& sales) {
 }
 
 Task<CardBankDepositResultModel> Deposit(const MetaCards& cards) {
-  return ChangeBank(APIRequest("/cardbank/deposit").WithTexts("card_uqid", UqIdsOf(cards)));
+  return ChangeBank(APIRequest("/cardbank/deposit", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+                        .WithTexts("card_uqid", UqIdsOf(cards)));
 }
 
 // Nothing in it tells the server that it has had it before, so it is sent once.

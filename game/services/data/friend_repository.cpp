@@ -9,7 +9,9 @@ Task<FriendApplyResultModel> ApplyFriend(std::uint64_t userId) {
 }
 
 Task<FriendDeleteResultModel> DeleteFriend(std::uint64_t userId) {
-  return APIRequest("/friend/delete").With("user_id", NumberText(userId)).SendAsync<FriendDeleteResultModel>();
+  return APIRequest("/friend/delete", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+      .With("user_id", NumberText(userId))
+      .SendAsync<FriendDeleteResultModel>();
 }
 
 Task<FriendListModel> GetFriends() {

@@ -2,8 +2,10 @@
 // An entry ends with its lifetime, at the top of the hour, or when a feature removes it. Every hit hands out the same
 // object: what a screen changes in it, the next one sees.
 //
-//   TopInfoAPICache().Retrieve<MutableTopInfoModel>(success, failure);
-//   APICacheTable::Unset(APICacheKeys::TOP_INFO);
+//   std::shared_ptr<VsCpuModel> menu = co_await VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
+//   APICacheTable::Unset(APICacheKeys::VS_CPU);
+//
+// An APICache asks plainly. What tells news once is asked for with AskForNews (paying.h), and AsyncAPICache keeps it.
 #pragma once
 
 #include <any>

@@ -56,7 +56,8 @@ class GachaGameViewController : public AppViewController {
  private:
   GachaGameStatusModel& Status() { return *gacha_->Game; }
   APIRequest Request(std::string_view step) {
-    return APIRequest(std::string("/gacha/").append(GachaGameName(Status().Game)).append(step));
+    return APIRequest(std::string("/gacha/").append(GachaGameName(Status().Game)).append(step),
+                      APIFlags::MASTER_CHECK | APIFlags::TRANSACTION);
   }
 
   Task<> Enter() override {

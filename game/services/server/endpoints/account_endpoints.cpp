@@ -156,7 +156,7 @@ APIRequest ChangeCommentAPI(Text userComment) {
 }
 
 APIRequest TutorialProgressAPI(int tutorialNo, Text value) {
-  return APIRequest("/member/tutorialprogress", NONE).With("tutorial_no", tutorialNo).With("value", value);
+  return APIRequest("/member/tutorialprogress", TRANSACTION).With("tutorial_no", tutorialNo).With("value", value);
 }
 
 APIRequest LoginBonusAPI() {
@@ -189,7 +189,7 @@ APIRequest NotificationDetailAPI(Text cardId) {
 }
 
 APIRequest NotificationSetNotificationAPI(Text cardId, bool notification) {
-  return APIRequest("/notification/setnotification", MASTER_CHECK)
+  return APIRequest("/notification/setnotification", MASTER_CHECK | TRANSACTION)
       .With("card_id", cardId)
       .With("notification", notification);
 }
@@ -278,27 +278,29 @@ APIRequest FriendRequestListAPI() {
 }
 
 APIRequest FriendApplyAPI(std::uint64_t userId) {
-  return APIRequest("/friend/apply", MASTER_CHECK).With("user_id", userId);
+  return APIRequest("/friend/apply", MASTER_CHECK | TRANSACTION).With("user_id", userId);
 }
 
 APIRequest FriendApplyAPIWithUserUqId(Text userUqId) {
-  return APIRequest("/friend/apply", MASTER_CHECK).With("user_uqid", userUqId);
+  return APIRequest("/friend/apply", MASTER_CHECK | TRANSACTION).With("user_uqid", userUqId);
 }
 
 APIRequest FriendApplyAPIWithBattleNo(std::uint64_t userId, Text battleNo) {
-  return APIRequest("/friend/apply", MASTER_CHECK).With("user_id", userId).With("battle_no", battleNo);
+  return APIRequest("/friend/apply", MASTER_CHECK | TRANSACTION).With("user_id", userId).With("battle_no", battleNo);
 }
 
 APIRequest FriendApplyAPIWithPvPBattleNo(std::uint64_t userId, OptionalText pvpBattleNo) {
-  return APIRequest("/friend/apply", MASTER_CHECK).With("user_id", userId).With("pvp_battle_no", pvpBattleNo);
+  return APIRequest("/friend/apply", MASTER_CHECK | TRANSACTION)
+      .With("user_id", userId)
+      .With("pvp_battle_no", pvpBattleNo);
 }
 
 APIRequest FriendAgreeAPI(Text friendRequestNo) {
-  return APIRequest("/friend/agree", MASTER_CHECK).With("friend_request_no", friendRequestNo);
+  return APIRequest("/friend/agree", MASTER_CHECK | TRANSACTION).With("friend_request_no", friendRequestNo);
 }
 
 APIRequest FriendDisagreeAPI(Text friendRequestNo) {
-  return APIRequest("/friend/disagree", MASTER_CHECK).With("friend_request_no", friendRequestNo);
+  return APIRequest("/friend/disagree", MASTER_CHECK | TRANSACTION).With("friend_request_no", friendRequestNo);
 }
 
 APIRequest FriendConfirmAPI(Text userUqId) {

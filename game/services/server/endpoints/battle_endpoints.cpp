@@ -71,14 +71,16 @@ APIRequest TowerSkipCheckAPI(Text towerSeason, Text stageId) {
 }
 
 APIRequest TowerSkipAPI(Text towerSeason, Text stageId) {
-  return APIRequest("/tower/skip", MASTER_CHECK).With("tower_season", towerSeason).With("stage_id", stageId);
+  return APIRequest("/tower/skip", MASTER_CHECK | TRANSACTION)
+      .With("tower_season", towerSeason)
+      .With("stage_id", stageId);
 }
 
 // --- Looking for an opponent
 
 APIRequest PvPBattleClassMatchAPI(OptionalText ticket, int deckNo, OptionalText classMatchSeason,
                                   OptionalText classMatchDate, double assetLastModified) {
-  return APIRequest("/pvpbattle/classmatch", MATCHING_HOST)
+  return APIRequest("/pvpbattle/classmatch", MATCHING_HOST | TRANSACTION)
       .With("ticket", ticket)
       .With("deck_no", deckNo)
       .With("class_match_season", classMatchSeason)
@@ -88,7 +90,7 @@ APIRequest PvPBattleClassMatchAPI(OptionalText ticket, int deckNo, OptionalText 
 
 APIRequest PvPBattleGloryModeAPI(OptionalText ticket, int deckNo, OptionalText classMatchSeason,
                                  OptionalText classMatchDate, double assetLastModified) {
-  return APIRequest("/pvpbattle/glorymode", MATCHING_HOST)
+  return APIRequest("/pvpbattle/glorymode", MATCHING_HOST | TRANSACTION)
       .With("ticket", ticket)
       .With("deck_no", deckNo)
       .With("class_match_season", classMatchSeason)
@@ -98,7 +100,7 @@ APIRequest PvPBattleGloryModeAPI(OptionalText ticket, int deckNo, OptionalText c
 
 APIRequest PvPBattleColosseumAPI(Text colosseumId, OptionalText ticket, const SearchDeck& deck,
                                  double assetLastModified) {
-  return APIRequest("/pvpbattle/colosseum", MATCHING_HOST)
+  return APIRequest("/pvpbattle/colosseum", MATCHING_HOST | TRANSACTION)
       .With("colosseum_id", colosseumId)
       .With("ticket", ticket)
       .WithMembers(DeckKeysOf(deck))
@@ -106,7 +108,7 @@ APIRequest PvPBattleColosseumAPI(Text colosseumId, OptionalText ticket, const Se
 }
 
 APIRequest PvPBattleCupAPI(Text cupId, int deckNo, OptionalText ticket, double assetLastModified) {
-  return APIRequest("/pvpbattle/cup", MATCHING_HOST)
+  return APIRequest("/pvpbattle/cup", MATCHING_HOST | TRANSACTION)
       .With("cup_id", cupId)
       .With("deck_no", deckNo)
       .With("ticket", ticket)
@@ -114,7 +116,7 @@ APIRequest PvPBattleCupAPI(Text cupId, int deckNo, OptionalText ticket, double a
 }
 
 APIRequest PvPBattleCustomBattleAPI(Text customBattleId, int deckNo, OptionalText ticket, double assetLastModified) {
-  return APIRequest("/pvpbattle/custombattle", MATCHING_HOST)
+  return APIRequest("/pvpbattle/custombattle", MATCHING_HOST | TRANSACTION)
       .With("custom_battle_id", customBattleId)
       .With("deck_no", deckNo)
       .With("ticket", ticket)
@@ -123,7 +125,7 @@ APIRequest PvPBattleCustomBattleAPI(Text customBattleId, int deckNo, OptionalTex
 
 APIRequest PvPBattleSkarvelAPI(OptionalText ticket, std::optional<int> deckNo, std::optional<int> deckGroupNo,
                                Text skarvelSeason, int round, double assetLastModified) {
-  return APIRequest("/pvpbattle/skarvel", MATCHING_HOST)
+  return APIRequest("/pvpbattle/skarvel", MATCHING_HOST | TRANSACTION)
       .With("ticket", ticket)
       .With("deck_no", deckNo)
       .With("deck_group_no", deckGroupNo)
@@ -134,7 +136,7 @@ APIRequest PvPBattleSkarvelAPI(OptionalText ticket, std::optional<int> deckNo, s
 
 APIRequest PvPBattleRoyalBattleAPI(OptionalText ticket, int deckGroupNo, Text termId, Text royalBattleDate,
                                    double assetLastModified) {
-  return APIRequest("/pvpbattle/royalbattle", MATCHING_HOST)
+  return APIRequest("/pvpbattle/royalbattle", MATCHING_HOST | TRANSACTION)
       .With("ticket", ticket)
       .With("deck_group_no", deckGroupNo)
       .With("term_id", termId)
@@ -143,7 +145,7 @@ APIRequest PvPBattleRoyalBattleAPI(OptionalText ticket, int deckGroupNo, Text te
 }
 
 APIRequest PvPBattleQuickSearchAPI(OptionalText ticket, const SearchDeck& deck, double assetLastModified) {
-  return APIRequest("/pvpbattle/quicksearch", MATCHING_HOST)
+  return APIRequest("/pvpbattle/quicksearch", MATCHING_HOST | TRANSACTION)
       .With("ticket", ticket)
       .WithMembers(DeckKeysOf(deck))
       .With("deck_kind", WordUnlessTrial(deck.Kind))
@@ -152,7 +154,7 @@ APIRequest PvPBattleQuickSearchAPI(OptionalText ticket, const SearchDeck& deck, 
 
 APIRequest PvPBattleNearSearchAPI(DeckKind deckKind, OptionalText ticket, OptionalText pvpGroup, double lat, double lon,
                                   double assetLastModified) {
-  return APIRequest("/pvpbattle/nearsearch", MATCHING_HOST)
+  return APIRequest("/pvpbattle/nearsearch", MATCHING_HOST | TRANSACTION)
       .With("deck_kind", WordOf(deckKind))
       .With("ticket", ticket)
       .With("pvp_group", pvpGroup)

@@ -77,7 +77,7 @@ APIRequest CardBoxProtectAPI(Text cardUqId, bool isProtect) {
 }
 
 APIRequest CardBoxSaleAPI(const Texts& cardUqIds) {
-  return APIRequest("/cardbox/sale", MASTER_CHECK).WithTexts("card_uqid", cardUqIds);
+  return APIRequest("/cardbox/sale", MASTER_CHECK | TRANSACTION).WithTexts("card_uqid", cardUqIds);
 }
 
 APIRequest CardBoxSetFavoriteAPI(const Texts& favoriteCardUqIds) {

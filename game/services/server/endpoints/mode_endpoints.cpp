@@ -39,7 +39,7 @@ APIRequest ColosseumInfoAPI(Text colosseumId) {
 }
 
 APIRequest ColosseumChallengeAPI(Text colosseumId) {
-  return APIRequest("/colosseum/challenge", MASTER_CHECK).With("colosseum_id", colosseumId);
+  return APIRequest("/colosseum/challenge", MASTER_CHECK | TRANSACTION).With("colosseum_id", colosseumId);
 }
 
 APIRequest ColosseumTagInfoAPI(Text colosseumId) {
@@ -92,7 +92,7 @@ APIRequest TagDisbandAPI(Text colosseumId) {
 }
 
 APIRequest TagQuickSearchAPI(Text colosseumId, OptionalText ticket) {
-  return APIRequest("/colosseum/tagquicksearch", NONE).With("colosseum_id", colosseumId).With("ticket", ticket);
+  return APIRequest("/colosseum/tagquicksearch", TRANSACTION).With("colosseum_id", colosseumId).With("ticket", ticket);
 }
 
 APIRequest TagQuickSearchLeaveAPI(Text colosseumId, Text ticket) {

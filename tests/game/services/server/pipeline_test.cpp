@@ -93,15 +93,15 @@ struct Pipeline : testing::Test {
 
 TEST_F(Pipeline, WritesTheEnvelope) {
   answer = Success("{}");
-  Send(Endpoints::TutorialProgressAPI(3, "1"));
+  Send(Endpoints::GachaMovieEndAPI("g", 1));
   Send(Endpoints::GetStaticDataAPI());
   Send(Endpoints::PvPBattleCupLeaveAPI("t"));
   Send(APIRequest("http://elsewhere.example.com/x"));
   Send(Endpoints::PvPBattleCupLeaveAPI(std::nullopt));
   EngineUtils::StopAsyncRoutineAll();
   EXPECT_EQ(Heard(), Lines(4, "success"));
-  EXPECT_EQ(http.Requests()[0].url, "https://api.example.com/api/member/tutorialprogress");
-  EXPECT_EQ(Envelope(0), R"({"os":"A","version":"15.2.0","data":{"tutorial_no":"3","value":"1"},"session":"s1"})");
+  EXPECT_EQ(http.Requests()[0].url, "https://api.example.com/api/gacha/movieend");
+  EXPECT_EQ(Envelope(0), R"({"os":"A","version":"15.2.0","data":{"gacha_id":"g","banner_index":"1"},"session":"s1"})");
   EXPECT_EQ(http.Requests()[1].body, R"(data={"os":"A","version":"15.2.0","data":{}})");
   EXPECT_EQ(http.Requests()[2].url, "https://match.example.com/api/pvpbattle/cupleave");
   EXPECT_EQ(http.Requests()[3].url, "https://elsewhere.example.com/x");
