@@ -180,6 +180,7 @@ JsonNode DeckRule(Call& call, std::string_view type, const std::string& offered)
                            : type == "GM"          ? "glory_mode"
                            : type == "CP"          ? "cup"
                            : page.Has("deck_kind") ? std::string(page["deck_kind"].Value())
+                           : offered.empty()       ? "normal"  // a lent deck is of no kind
                                                    : offered;
   if (!offered.empty() && kind != offered) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDDECKKIND};
   JsonNode rule = RuleOfKind(call.catalog, kind).Set("deck_kind", kind);

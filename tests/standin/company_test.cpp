@@ -599,6 +599,11 @@ TEST_F(Company, NobodyIsHisOwnTagPartner) {
   EXPECT_FALSE(AskFor(ANN, "/colosseum/info", "colosseum_id", "tag01").Has("partner_user"));
 }
 
+TEST_F(Company, TheComputerAlsoPlaysWhoeverBringsALentDeck) {
+  const JsonNode lent = JsonNode::Object({{"trial_deck_id", catalog.Table("trial_decks.txt").front().at(0)}});
+  EXPECT_EQ(Ask(ANN, "/pvpbattle/quicksearch", lent)["is_npc"].Value(), "true");
+}
+
 // With the deck of somebody's first steps, and with that of an experienced player.
 TEST_F(Company, TheComputerIsAsStrongAsHisVictoriesLetItBe) {
   const auto strengthOf = [&](const JsonNode& cards) {
