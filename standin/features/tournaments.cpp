@@ -7,6 +7,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/text/html_utils.h"
+#include "game/models/modes/custom_battle_cards.h"
 #include "game/models/modes/custom_battle_input.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
@@ -340,8 +341,10 @@ void RequireOffered(const Call& call, const Tournament& battle) {
   constexpr int HIGHEST_STAKE = 1, FEWEST_BATTLES = 5, MOST_BATTLES = 20;
   constexpr std::size_t MOST_BOARDS = 3;
   const JsonNode& world = call.catalog.Json("tournaments.json");
-  const auto areCards = [&](const std::vector<std::string>& ids) {
-    return std::ranges::all_of(ids, [&](const std::string& id) { return call.catalog.HasCard(id); });
+  using Cards = CustomBattleCardSelectService;
+  const auto areCards = [&](const std::vector<std::string>& ids, int most) {
+    const auto isListed = [&](const auto& id) { return call.catalog.HasCard(id) && std::ranges::count(ids, id) == 1; };
+    return std::ssize(ids) <= most && std::ranges::all_of(ids, isListed);
   };
   const auto isConcept = [&](const JsonNode& each) { return each["concept_id"].Value() == battle.conceptId; };
   const auto isAmong = [](const auto& offered, int chosen) { return std::ranges::count(offered, chosen) > 0; };
@@ -351,7 +354,8 @@ void RequireOffered(const Call& call, const Tournament& battle) {
       !isAmong(Form::BATTLE_DURATIONS, call.Int("battle_duration_min")) ||
       !isAmong(Form::ENTRY_DURATIONS, call.Int("entry_duration_min", Form::RESERVATION_ENTRY_DURATION)) ||
       !isAmong(Form::COST_LIST, battle.deckCost.value_or(Form::LIMIT_COST)) || limit < FEWEST_BATTLES ||
-      limit > MOST_BATTLES || !areCards(battle.bannedCards) || !areCards(battle.requiredCards) ||
+      limit > MOST_BATTLES || !areCards(battle.bannedCards, Cards::MAX_BAN_COUNT) ||
+      !areCards(battle.requiredCards, Cards::MAX_REQUIRED_COUNT) ||
       !Contains(world["can_choose_deck_kind"], battle.deckKind) ||
       (battle.conceptId && std::ranges::none_of(world["concept_list"].Items(), isConcept)))
     throw Refusal{APIStatus::PARAMETER_INVALID};

@@ -85,7 +85,8 @@ TEST_F(Offers, AreAllThatARequestCanName) {
        {R"({"bet_battle_coin": 90})", R"({"bet_battle_coin": -1})", R"({"battle_duration_min": 1})",
         R"({"entry_duration_min": 0})", R"({"board_id_list": []})", R"({"board_id_list": ["1", "1"]})",
         R"({"board_id_list": ["1", "2", "3", "4"]})", R"({"battle_cnt_limit": 1})", R"({"deck_cost": 1})",
-        R"({"custom_battle_name": "十一文字もある大会の名"})", R"({"password": "12345678901"})"}}};
+        R"({"custom_battle_name": "十一文字もある大会の名"})", R"({"password": "12345678901"})",
+        R"({"ban_card_id": ["c01", "c01"]})", R"({"required_card_id": ["c01", "c01"]})"}}};
   for (const auto& [path, request, changes] : ROWS) {
     for (const char* changed : changes) {
       JsonNode data = JsonNode::Parse(request);
