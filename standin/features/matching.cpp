@@ -1,6 +1,8 @@
 // Who plays online against whom: the queues of the matching host, the search for a known player, and both decks.
 //
 // In this small world everybody is everybody's neighbour.
+#include <cmath>
+
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "game/definitions/app/app_model.h"
@@ -20,6 +22,7 @@ namespace {
 constexpr int POLLS_FOR_OTHERS = 5;         // some 16 seconds, if anybody else is connected
 constexpr double TICKET_LIFE = 10'000;      // after its last poll
 constexpr double INVITATION_COMES = 8'000;  // to whoever has been named to another, unless that one is gone
+constexpr double SILENCE_IS_KEPT = 60'000;  // of whoever has been named and did not fight
 constexpr double MATCHES_ARE_KEPT = 600'000, ACCEPTANCES_ARE_KEPT = 7 * 86'400'000.0;
 
 // --- Players
@@ -96,6 +99,11 @@ std::string PairKey(Call& call, std::int64_t guest) {
 void Name(Call& call, std::int64_t id) {
   Keep(call, id, TicketOf(call, id).Clone().Set("named_until", call.now + INVITATION_COMES));
   call.store.Put("match", PairKey(call, id), EventOf(call), call.now + MATCHES_ARE_KEPT);
+  call.store.Put("unanswered", PairKey(call, id), NumberText(call.now), call.now + SILENCE_IS_KEPT);
+}
+bool WasSilent(Call& call, std::int64_t id) {
+  const std::optional<std::string> named = call.store.Get("unanswered", PairKey(call, id));
+  return named && std::abs(call.now - ReadNumber<double>(*named)) < SILENCE_IS_KEPT;
 }
 
 // Those wait in one queue who ask the same path about the same event. Two who have chosen their decks can only fight
@@ -135,6 +143,13 @@ std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
   return ids;
 }
 
+// Of them. Nobody is kept from others by one who searches and never plays.
+std::vector<std::int64_t> OpponentsFor(Call& call, const JsonNode& mine) {
+  std::vector<std::int64_t> ids = WaitingWith(call, mine);
+  std::erase_if(ids, [&](std::int64_t id) { return WasSilent(call, id); });
+  return ids;
+}
+
 // Nobody is there who could begin to search, too.
 bool IsAlone(Call& call) {
   return std::ranges::none_of(Others(call, "player"), [&](std::int64_t id) { return CanMeet(call, id); });
@@ -154,7 +169,7 @@ JsonNode Match(Call& call, const std::string& path) {
   RequireOpen(call, TypeOf(call, path));
   const JsonNode mine = RenewTicket(call, path);
   const bool takesDeckGroups = call.Has("deck_group_no");
-  const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
+  const std::vector<std::int64_t> waiting = OpponentsFor(call, mine);
   JsonNode answer = JsonNode::Object();
   if (IsNamed(call, mine)) return answer.Set("ticket", mine["ticket"]);
 
@@ -268,7 +283,7 @@ std::string UseAcceptance(Call& call, std::int64_t guest, std::string_view type,
                         (event.empty() || call.store.Get("match", PairKey(call, guest)) == event);
   if (!isAgreed || call.store.Get("used acceptance", meeting->id)) throw Refusal{APIStatus::ERRORS_START_STRANGER};
   call.store.Put("used acceptance", meeting->id, "", call.now + ACCEPTANCES_ARE_KEPT);
-  call.store.Erase("match", PairKey(call, guest));
+  for (const char* kind : {"match", "unanswered"}) call.store.Erase(kind, PairKey(call, guest));
   return meeting->id;
 }
 
@@ -280,7 +295,7 @@ void CountAgainstComputer(Call& call, bool hasWon) {
 JsonNode MatchPartner(Call& call) {
   const JsonNode mine = RenewTicket(call, "tagquicksearch");
   JsonNode answer = JsonNode::Object({{"ticket", mine["ticket"]}});
-  const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
+  const std::vector<std::int64_t> waiting = OpponentsFor(call, mine);
   if (IsNamed(call, mine) || waiting.empty()) return answer;
   Name(call, waiting.front());
   call.store.Erase("ticket", NumberText(call.Me().id));

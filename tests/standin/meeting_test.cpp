@@ -196,6 +196,19 @@ TEST_F(Meeting, OfTwoWhoInviteEachOtherTheGreaterIdHosts) {
   EXPECT_EQ(bob->heard, Heard{"deck"});
 }
 
+TEST_F(Meeting, NobodyFindsOneAgainAtOnceWhoHasSearchedAndNeverCome) {
+  const APIRequest search = APIRequest("/pvpbattle/quicksearch").With("deck_kind", "normal").With("deck_no", 1);
+  const auto isBobFound = [&] {
+    Ask(*bob, search);
+    return Ask(*ann, search)["user_id"].Value() == bob->id;
+  };
+  EXPECT_TRUE(isBobFound());
+  world.Order("clock 15");
+  EXPECT_FALSE(isBobFound());
+  world.Order("clock 60");
+  EXPECT_TRUE(isBobFound());
+}
+
 TEST_F(Meeting, AGuestWhoCannotLookHisHostUpListensAgain) {
   const PvPOpponentPtr record = Record(*bob);
   world.Order("status /pvpbattle/opponent errors.member.nouser");
