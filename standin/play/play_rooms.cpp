@@ -82,8 +82,12 @@ void PlayRooms::Create(ClientId id, const JsonNode& data) {
 
 // Whoever goes into another room will not come back to one from which he was cut off.
 void PlayRooms::GiveUpOthers(const std::string& memberId, const std::string& roomId) {
-  for (auto& [no, room] : rooms_)
-    if (no != roomId && (room.owner.memberId == memberId || room.guest.memberId == memberId)) room.isAccepted = false;
+  for (auto& [no, room] : rooms_) {
+    if (no == roomId || (room.owner.memberId != memberId && room.guest.memberId != memberId)) continue;
+    room.isAccepted = false;
+    (room.owner.memberId == memberId ? room.owner : room.guest).isAway = false;
+  }
+  std::erase_if(rooms_, [](const auto& entry) { return entry.second.IsLeft(); });
 }
 
 // Also whoever has lost his connection comes back this way. His old one, if we still have it, is out without a word.
@@ -129,7 +133,7 @@ void PlayRooms::LeaveRoom(ClientId id, std::string_view tellOther) {
   room.lastSeen = around_.seconds();
   if (other) {
     Answer(other, JsonNode::Object({{"action", tellOther}}));
-  } else if (!room.owner.isAway && !room.guest.isAway) {
+  } else if (room.IsLeft()) {
     rooms_.erase(found);
   }
 }

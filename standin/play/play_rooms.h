@@ -68,6 +68,8 @@ class PlayRooms {
     Invitation invitation;
     double lastSeen = 0;
     bool isAccepted = false;
+
+    bool IsLeft() const { return !owner.client && !owner.isAway && !guest.client && !guest.isAway; }
   };
 
   void Authenticate(ClientId id, const JsonNode& message);

@@ -122,6 +122,16 @@ TEST_F(PlayServerRoom, ForgetsTheOldSocketOfWhoeverEntersAgain) {
   EXPECT_EQ(host.Say({{"action", "ping"}}), R"({"success":true,"data":{"action":"pong"}})");
 }
 
+TEST_F(PlayServerRoom, EndsWhenItsGuestHasLeftAndItsHostWhoWasCutOffOpensAnother) {
+  host.Quit();
+  EXPECT_EQ(guest.Next(), R"({"success":true,"data":{"action":"disconnect"}})");
+  guest.Say({{"action", "leave"}});
+  Peer again(network, server.PlayUrl(), "11");
+  again.Say({{"action", "create"}, {"rival", "22"}});
+  EXPECT_EQ(guest.Say({{"action", "enter"}, {"roomid", "1"}}),
+            R"({"success":false,"data":{"message":"errors.play.closed.room"}})");
+}
+
 TEST_F(PlayServerRoom, LosesAndDelaysChosenMessagesAndKeepsTheirOrder) {
   server.Add({"WHO"});
   server.Add({"CHAT", "22", 1, 0.05});
