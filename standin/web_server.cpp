@@ -46,6 +46,7 @@ void Write(WebAnswer answer, httplib::Response& response) {
 struct WebServer::Parts {
   httplib::Server server;
   int port = 0;
+  socket_t listener = INVALID_SOCKET;
   std::thread thread;
 };
 
@@ -57,13 +58,16 @@ WebServer::WebServer(int wishedPort) : parts_(std::make_unique<Parts>()) {
   server.set_tcp_nodelay(true);
   server.set_payload_max_length(LARGEST_REQUEST);
   // The library's own options would share a port with another world.
-  server.set_socket_options([](socket_t socket) {
+  server.set_socket_options([&listener = parts_->listener](socket_t socket) {
+    listener = socket;
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
   parts_->port =
       wishedPort > 0 && server.bind_to_port(LOOPBACK, wishedPort) ? wishedPort : server.bind_to_any_port(LOOPBACK);
-  if (parts_->port <= 0) throw std::runtime_error("The stand-in server cannot listen");
+  // The library lets five wait at the door. Everybody else would try again after a second.
+  if (parts_->port <= 0 || listen(parts_->listener, MOST_CONNECTIONS) != 0)
+    throw std::runtime_error("The stand-in server cannot listen");
 }
 
 WebServer::~WebServer() {

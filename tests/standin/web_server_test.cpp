@@ -17,6 +17,22 @@ namespace {
 
 using namespace engine;
 
+// Each at once.
+std::vector<int> Connect(const WebServer& server, int count) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<std::uint16_t>(server.Port()));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  constexpr timeval PATIENCE{.tv_sec = 0, .tv_usec = 500'000};
+  std::vector<int> connections;
+  for (int i = 0; i < count; ++i) {
+    const int connection = connections.emplace_back(socket(AF_INET, SOCK_STREAM, 0));
+    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &PATIENCE, sizeof PATIENCE);
+    EXPECT_EQ(connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0) << i;
+  }
+  return connections;
+}
+
 struct WebServerTest : testing::Test {
   WebServerTest() {
     server.Serve(
@@ -43,20 +59,18 @@ TEST_F(WebServerTest, RefusesWhatIsTooLongHoweverItComes) {
 
 TEST_F(WebServerTest, IsNotHeldUpByThoseWhoSayNothingOrBreakOff) {
   constexpr std::string_view BEGINNING = "POST / HTTP/1.1\r\n";
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_port = htons(static_cast<std::uint16_t>(server.Port()));
-  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  std::vector<int> silent(100);
-  for (int& connection : silent) {
-    connection = socket(AF_INET, SOCK_STREAM, 0);
-    ASSERT_EQ(connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  const std::vector<int> silent = Connect(server, 100);
+  for (const int connection : silent)
     if (connection % 2 == 0) send(connection, BEGINNING.data(), BEGINNING.size(), 0);
-  }
   const auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(Send("hello", "identity"), "5");
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
   for (const int connection : silent) close(connection);
+}
+
+TEST(WebServerAtItsDoor, LetsManyWaitWhoComeAtTheSameMoment) {
+  const WebServer busy(0);  // it lets nobody in yet
+  for (const int connection : Connect(busy, 100)) close(connection);
 }
 
 }  // namespace
