@@ -614,7 +614,8 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
     own.*what = value;
   };
   int points = 0;
-  const bool isCounted = !battle->overTold || battle->coin == 0;  // the ranking stays as it was when it was paid for
+  const bool isOver = battle->overTold && *battle->overTold <= call.requestTime;  // else a clock was ahead
+  const bool isCounted = !isOver || battle->coin == 0;  // the ranking stays as it was when it was paid for
   const auto add = [&](const char* type, int more) {
     if (more == 0 || !isCounted) return;
     detail.Add(JsonNode::Object({{"type", type}, {"point", more}}));
@@ -636,7 +637,7 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
   own.isFighting = false;
   // Since it began the others have fought on, until the end.
   const AtMoment end(call, battle->battleTo + Tournament::TOTALIZATION);
-  if (battle->overTold) CountTheBest(call, *battle);  // he tells it late
+  if (isOver) CountTheBest(call, *battle);  // he tells it late
   SaveTournament(call, *battle);
   answer.Set("custom_battle", result.Set("point_detail", detail)
                                   .Set("ranking", battle->PlaceOf(call, me))

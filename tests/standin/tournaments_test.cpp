@@ -115,6 +115,17 @@ TEST_F(FriendsTournament, ThePrizesFollowFromTheRankingThatIsShown) {
   }
 }
 
+// So it was paid for, and goes on.
+TEST_F(FriendsTournament, AClockThatWasAheadTakesNoBattleOfIt) {
+  const JsonNode id = Open(1);
+  Join(BOB, id);
+  now += DAY;
+  Home(DAN);
+  now -= DAY - 15 * MINUTE;
+  Fight(id, ANN, BOB);
+  EXPECT_EQ(Ask(ANN, "/custombattle/info")["point"].Value(), "30");
+}
+
 TEST_F(FriendsTournament, EqualsShareAPrizeAndWhoeverIsGoneLeavesHisStake) {
   const JsonNode id = Open(1);
   for (const std::int64_t who : {BOB, CID}) Join(who, id);
