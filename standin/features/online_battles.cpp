@@ -132,7 +132,7 @@ std::string StateFor(const Call& call, OnlineBattle& battle, Fighter& own) {
   if (battle.winner.empty() && own.hasLeft && !own.isVoid) {
     other.playsAlone = other.playsAlone || IsInRoom(call, battle, other);
     if (!IsGone(call, battle, other)) return "unsettled";
-    const bool canPlayOut = other.isAccused || !other.playsAlone;
+    const bool canPlayOut = !own.isAccused && (other.isAccused || !other.playsAlone);
     own.isVoid = !canPlayOut || ++own.requestsToPlayOut > MOST_REQUESTS_TO_PLAY_OUT;
     if (!own.isVoid) return "noplayer_nopenalty";
   }
@@ -424,7 +424,7 @@ JsonNode RegistOnline(Call& call) {
 }
 
 // A program ends its battle when the other one sends what the rules forbid. Who of them is right, nobody can tell: so
-// the other can lose, but not win against the computer, and the caller need not wait for him.
+// the other can lose, but not win or play it out, and the caller need not wait for him.
 JsonNode ReportProblem(Call& call) {
   OnlineBattle battle = Numbered(call, call.Text("pvp_battle_no"));
   const std::string problem = call.Text("problem_id");

@@ -135,6 +135,16 @@ TEST_F(OnlineBattles, AreNotWonByAMoveAgainstTheRules) {
   EXPECT_EQ(ComeBack(BOB), "owner_win");
 }
 
+TEST_F(OnlineBattles, OfTwoWhoAccuseEachOtherHoldNeither) {
+  Begin("QU");
+  for (const std::int64_t who : {ANN, BOB})
+    Ask(who, "/pvpbattle/problemreport", JsonNode::Object({{"pvp_battle_no", no}, {"problem_id", "5017"}}));
+  for (const std::int64_t who : {ANN, BOB}) {
+    EXPECT_EQ(ComeBack(who), "noplayer_nogame");
+    EXPECT_EQ(ComeBack(who), "settled");
+  }
+}
+
 TEST_F(OnlineBattles, AreOfOneModeWithDecksThatExist) {
   const struct {
     const char *type, *key;
