@@ -76,6 +76,10 @@ void Give(Call& call, const JsonNode& reward) {
   call.Me().purse.Gain(pocket->kind, amount, pocket->id);
 }
 
+void Give(Call& call, std::string_view type, std::int64_t amount) {
+  Give(call, JsonNode::Object({{"reward_type", type}, {"amount", amount}}));
+}
+
 bool HasRoomFor(Call& call, const JsonNode& reward) {
   const std::int64_t amount = AmountOf(reward);
   if (IsCard(reward)) return call.Me().HasRoomFor(call.catalog, reward["card_id"].Value(), amount);

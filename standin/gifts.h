@@ -14,7 +14,8 @@ class Call;
 // Rewards as answers and tables write them: {"reward_type": "GOLD", "amount": 500}, {"reward_type": "CARD", "card_id":
 // "c01"}. One of an unknown kind raises std::invalid_argument.
 void Give(Call& call, const JsonNode& reward);
-bool HasRoomFor(Call& call, const JsonNode& reward);  // for all of it
+void Give(Call& call, std::string_view type, std::int64_t amount);  // "GOLD", or another that needs no more words
+bool HasRoomFor(Call& call, const JsonNode& reward);                // for all of it
 // What he has bought he looks for in his box: it lies there, also when that was full.
 void GiveBought(Call& call, const JsonNode& reward);
 

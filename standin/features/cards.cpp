@@ -142,8 +142,8 @@ std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqI
 
 void SellCards(Call& call, const std::string& cardId, int count) {
   const CardDTO& card = call.catalog.Card(cardId);
-  Give(call, JsonNode::Object({{"reward_type", "GOLD"}, {"amount", card.SalePrice * count}}));
-  Give(call, JsonNode::Object({{"reward_type", "REVERSE_COIN"}, {"amount", card.SaleReverseCoin * count}}));
+  Give(call, "GOLD", card.SalePrice * count);
+  Give(call, "REVERSE_COIN", card.SaleReverseCoin * count);
   CountMission(call, "sell", count);
 }
 

@@ -425,7 +425,7 @@ JsonNode Deck(const Drawn& drawn) {
 JsonNode Summer(const Drawn& drawn) {
   PayStars(drawn, 10);
   const bool isRight = drawn.call.Int("answer") == NumberOf(drawn.gacha, "answer");
-  if (isRight) Give(drawn.call, JsonNode::Object({{"reward_type", "VC"}, {"amount", 5}}));
+  if (isRight) Give(drawn.call, "VC", 5);
   const JsonNode message =
       JsonNode::Object({{"title", isRight ? "正解！" : "残念…"},
                         {"text", isRight ? "星のかけらを5個プレゼントしました。" : "またチャレンジしてください。"}});

@@ -399,8 +399,7 @@ JsonNode SellItems(Call& call) {
     if (!items.Has(itemId) || count < 1) throw Refusal{APIStatus::ERRORS_EVOITEM_NOEVOITEM};
     const std::int64_t before = me.purse.Of("evoitem", itemId);
     me.purse.Pay("evoitem", count, itemId, APIStatus::ERRORS_SALEEVOITEM_SHORTCOUNT);
-    const std::int64_t price = AppModel::ParseJSONValue(items[itemId], "sale_price", std::int64_t{0}) * count;
-    Give(call, JsonNode::Object({{"reward_type", "GOLD"}, {"amount", price}}));
+    Give(call, "GOLD", AppModel::ParseJSONValue(items[itemId], "sale_price", std::int64_t{0}) * count);
     JsonNode change = JsonNode::Object({{"evoitem_id", itemId}});
     sold.Add(SetChange(change, "count", before, before - count));
   }

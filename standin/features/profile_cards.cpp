@@ -373,8 +373,7 @@ JsonNode SellItems(Call& call) {
     if (sold < 1 || before - sold < mine.MostUseful(category, id))
       throw Refusal{APIStatus::ERRORS_SALEPROFILECARDITEM_SHORTCOUNT};
     counts.Add(JsonNode::Object({{"count_before", before}, {"count_after", mine.ChangeCount(category, id, -sold)}}));
-    const int price = sold * mine.PricesOf(category, id).second;
-    Give(call, JsonNode::Object({{"reward_type", "SKIN_COIN"}, {"amount", price}}));
+    Give(call, "SKIN_COIN", sold * mine.PricesOf(category, id).second);
   }
   return call.Changes().Set("profile_card_item", counts);
 }

@@ -66,7 +66,7 @@ JsonNode Sync(Call& call) {
   const JsonNode product = payments.Credit(call.Int("product_id"));
   payments.SetYenThisMonth(payments.YenThisMonth() + NumberOf(product, "price"));
   const std::int64_t before = call.Me().purse.Of("vc");
-  Give(call, JsonNode::Object({{"reward_type", "VC"}, {"amount", NumberOf(product, "vc")}}));
+  Give(call, "VC", NumberOf(product, "vc"));
   call.Me().purse.Gain(Purse::BOUGHT, call.Me().purse.Of("vc") - before);
   for (const JsonNode& reward : product["reward"].Items()) GiveBought(call, reward);
   JsonNode answer = call.Changes();
@@ -80,7 +80,7 @@ JsonNode DistributeInventory(Call& call) {
   std::int64_t pieces = 0;
   for (const JsonNode& reward : payments.Rewards().Items()) pieces += NumberOf(reward, "quantity");
   payments.ClearRewards();
-  Give(call, JsonNode::Object({{"reward_type", "VC"}, {"amount", pieces}}));
+  Give(call, "VC", pieces);
   JsonNode answer = call.Changes();
   AddStarPieces(call, answer);
   if (pieces > 0) {
