@@ -130,9 +130,12 @@ std::string FolderOn(const game::ServerSettings& servers, const std::string& oth
   const auto opens = [&](const std::string& folder) {
     return SessionCache::Read(SessionCache::PathIn(folder), servers) != nullptr;
   };
+  const auto canBeOfThese = [&](const std::string& folder) {
+    return opens(folder) || !FileExists(SessionCache::PathIn(folder));
+  };
   const std::string folder = others + "/" + TODAYS_FOLDER + servers.Id();
   const bool exists = DirectoryExists(folder);
-  if (exists && (opens(folder) || !FileExists(SessionCache::PathIn(folder)))) return folder;
+  if (exists && canBeOfThese(folder)) return folder;
 
   std::string older;
   for (const std::string& name : {servers.EarlierId(), servers.Id()})
@@ -147,8 +150,8 @@ std::string FolderOn(const game::ServerSettings& servers, const std::string& oth
     }
     if (!played.empty()) older = played.rbegin()->second;
   }
-  if (exists)
-    return older.empty() ? folder : older;  // other servers, whose settings are a copy of these, have the name
+  if (exists)  // other servers, whose settings are a copy of these, may have the name
+    return !older.empty() && canBeOfThese(older) ? older : folder;
   if (!older.empty()) MoveFile(older, folder);
   return older.empty() ? "" : folder;
 }
