@@ -13,6 +13,8 @@
 #include "engine/run/workers.h"
 #include "game/definitions/app/application_env.h"
 #include "game/services/sdk/sign_in_services.h"
+#include "game/services/server/server_client.h"
+#include "game/services/server/server_settings.h"
 #include "game/ui/alerts/input_alerts.h"
 
 namespace program {
@@ -30,8 +32,8 @@ Task<std::string> AskForWord(std::string provider, std::string question) {
   co_return alert.Text();
 }
 
-// The same name and word give the same token on any computer, and nobody learns the word from it. Empty: he has
-// cancelled.
+// The same name and word give the same token on any computer, and nobody learns the word from it. Other servers get
+// another one: whoever runs these could be him there. Empty: he has cancelled.
 Task<std::string> TokenAt(std::string provider) {
   const std::string name = co_await AskForWord(
       provider, provider + "での名前を入力してください。\nはじめての方は、お好きな名前を決めてください。");
@@ -40,8 +42,8 @@ Task<std::string> TokenAt(std::string provider) {
       name + "さんの合言葉を入力してください。\n別の端末へ引き継ぐときも、同じ名前と合言葉を使います。";
   const std::string word = co_await AskForWord(provider, question);
   if (word.empty()) co_return "";
-  Task<std::string> hashing =
-      GameWorkers().Compute([word, salt = provider + ":" + name] { return ToHex(SlowHash(word, salt)); });
+  const std::string salt = provider + ":" + game::ServerClient::Settings().Id() + ":" + name;
+  Task<std::string> hashing = GameWorkers().Compute([word, salt] { return ToHex(SlowHash(word, salt)); });
   co_return co_await hashing;
 }
 

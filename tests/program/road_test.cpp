@@ -36,6 +36,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/services/server/device_identity.h"
 #include "game/services/server/server_settings.h"
+#include "game/ui/alerts/input_alerts.h"
 #include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
@@ -44,6 +45,7 @@
 #include "game/ui/frame/pvp_ready_helper.h"
 #include "game/ui/frame/screen_table.h"
 #include "program/program.h"
+#include "program/sign_in_question.h"
 #include "standin/world.h"
 #include "tests/temporary_directory.h"
 #include "tools/folders.h"
@@ -433,6 +435,34 @@ TEST_F(Road, IsHimselfOnServersWhoseKeysAndAddressHaveChanged) {
   world.reset();
   openWorld(path);
   EXPECT_EQ(Player(path), player);
+
+  // The stranger whom that older version has begun with stays one.
+  running.reset();
+  world.reset();
+  changeKeys(path, 'c', {"session_file_key"});
+  openWorld(path);
+  EXPECT_EQ(Player(path), player);
+}
+
+// Whoever runs a world can read there with what its players sign in.
+TEST_F(Road, SignsInToEachWorldWithSomethingElse) {
+  const standin::World annsWorld({.folder = folder / "ann", .content = ContentPath("")});
+  const standin::World bobsWorld({.folder = folder / "bob", .content = ContentPath("")});
+  const auto signIn = [this](const std::string& server) {
+    Start(server);
+    if (!Sees("TAP TO START")) throw std::runtime_error("No title");
+    program::AskWhoSignsIn();
+    const Task<std::string> token = GamePlatform().signIns->LoginGoogle("");
+    for (const char* question : {"Googleでの名前", "アンさんの合言葉"}) {
+      if (!Sees(question)) throw std::runtime_error("Nobody asks him");
+      FindText(question)->Object().GetComponentInParent<InputAlert>()->SetInputText("アン");
+      Tap("入力完了");
+    }
+    return Await(token);
+  };
+  const std::string atAnns = signIn(folder / "ann");
+  EXPECT_NE(signIn(folder / "bob"), atAnns);
+  EXPECT_EQ(signIn(folder / "ann"), atAnns);
 }
 
 // As the page "データ引継ぎ" tells him.
