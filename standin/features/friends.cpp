@@ -10,20 +10,15 @@
 namespace standin {
 namespace {
 
-constexpr int MAX_FRIENDS = 30;
+constexpr int MAX_FRIENDS = 30, FRIENDS_BY_MEETING = 20;  // the other places are for those whom he chooses
 constexpr double DAY = 24 * 60 * 60 * 1000.0;
 
 // {"friends": [{"id", "regist_time", "is_protect"}], "requests": [{"id", "no"}], "count": of all requests, "met": ids
 // of players, "asked": whom he asked when those of the computer did not answer, "agreed": who has agreed since he was
-// last told}. A request that he was not told of is "untold". In this small world all players are
-// friends, until one leaves the other.
+// last told}. A request that he was not told of is "untold". In this small world all players meet, and become friends
+// until one leaves the other.
 struct Circle {
-  Circle(Records& records, std::int64_t owner)
-      : json(records.DocumentOf("friends", owner)), records_(records), key_(NumberText(owner)) {
-    if (!json.Has("friends")) Begin();
-    for (const char* list : {"friends", "requests", "met"}) json.Set(list, records.Existing(json[list]));
-    for (const JsonNode& id : json["asked"].Items()) Befriend(ReadNumber<std::int64_t>(id.Value()));
-    json.Remove("asked");
+  Circle(Records& records, std::int64_t owner) : Circle(records, owner, BeforeMeeting()) {
     for (const std::string& player : records.store.Keys("player")) Meet(player);
   }
   JsonNode Of(const char* list) const { return json[list]; }  // shared: what is added to it is kept
@@ -66,6 +61,15 @@ struct Circle {
   JsonNode json;
 
  private:
+  struct BeforeMeeting {};
+  Circle(Records& records, std::int64_t owner, BeforeMeeting)
+      : json(records.DocumentOf("friends", owner)), records_(records), key_(NumberText(owner)) {
+    if (!json.Has("friends")) Begin();
+    for (const char* list : {"friends", "requests", "met"}) json.Set(list, records.Existing(json[list]));
+    for (const JsonNode& id : json["asked"].Items()) Befriend(ReadNumber<std::int64_t>(id.Value()));
+    json.Remove("asked");
+  }
+
   void Begin() {
     json.Set("friends", JsonNode::Array()).Set("requests", JsonNode::Array());
     for (const Rival& rival : Rivals::All(records_.catalog)) {
@@ -77,11 +81,17 @@ struct Circle {
     }
   }
 
+  // Once, so that nobody takes the place that he has made for somebody else.
   void Meet(const std::string& player) {
     const auto isHe = [&](const JsonNode& met) { return met.Value() == player; };
-    if (player == key_ || Count() >= MAX_FRIENDS || std::ranges::any_of(json["met"].Items(), isHe)) return;
+    if (player == key_ || std::ranges::any_of(json["met"].Items(), isHe)) return;
+    Circle his(records_, ReadNumber<std::int64_t>(player), BeforeMeeting());
+    const bool haveRoom = std::max(Count(), his.Count()) < FRIENDS_BY_MEETING;
     Of("met").Add(player);
+    his.Of("met").Add(key_);
+    if (!haveRoom) return;
     Befriend(ReadNumber<std::int64_t>(player));
+    his.Befriend(ReadNumber<std::int64_t>(key_));
   }
 
   Records& records_;

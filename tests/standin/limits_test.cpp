@@ -87,18 +87,39 @@ TEST_F(FullStores, APurseHoldsNoMoreThanClientsCanRead) {
   EXPECT_LE(ReadNumber<std::int64_t>(player.UserJson(catalog)["gold"].Value()), std::numeric_limits<int>::max());
 }
 
-// All players of a world are friends, as far as there is room. The last one has left everybody.
+// Nobody's places are taken by people whom he has not chosen: neither at first, nor when he has made room.
+TEST_F(Requests, WhoeverComesToACrowdedWorldCanStillChooseHisFriends) {
+  for (std::int64_t id = 1; id <= PLAYERS; ++id) Enter(id);
+  std::map<std::int64_t, std::vector<std::int64_t>> friends;
+  const auto look = [&](Call& call) {
+    for (std::int64_t id = 1; id <= PLAYERS; ++id) friends[id] = FriendsOf(call, id);
+  };
+  Do(FIRST, look);
+  Do(FIRST, look);  // by now they have all met
+  const auto knows = [&](std::int64_t id, std::int64_t other) { return std::ranges::count(friends[id], other) > 0; };
+  for (std::int64_t id = 1; id <= PLAYERS; ++id) {
+    EXPECT_LE(friends[id].size(), 20u) << id;
+    for (std::int64_t other = 1; other < id; ++other)
+      EXPECT_EQ(knows(id, other), knows(other, id)) << id << " " << other;
+  }
+
+  const std::size_t before = friends[FIRST].size();
+  Ask(FIRST, "/friend/delete", JsonNode::Object({{"user_id", friends[FIRST].back()}}));
+  Do(FIRST, look);
+  EXPECT_EQ(friends[FIRST].size(), before - 1);
+}
+
 TEST_F(Requests, NobodyGetsMoreFriendsThanHeHasRoomFor) {
   for (std::int64_t id = 1; id <= PLAYERS; ++id) Enter(id);
-  ASSERT_EQ(Ask(FIRST, "/friend/list")["friend"].Count(), 30u);
+  Do(FIRST, [](Call& call) {
+    JsonNode friends = JsonNode::Array();
+    for (std::int64_t id = LAST + 1; id < PLAYERS; ++id)
+      friends.Add(JsonNode::Object({{"id", id}, {"regist_time", 0}}));
+    call.Document("friends").Set("friends", friends);
+  });
   Do(LAST, [](Call& call) {
-    JsonNode met = JsonNode::Array();
-    for (std::int64_t id = 1; id <= PLAYERS; ++id) met.Add(id);
     const JsonNode request = JsonNode::Object({{"id", FIRST}, {"no", "9-1"}});
-    call.Document("friends")
-        .Set("friends", JsonNode::Array())
-        .Set("requests", JsonNode::Array({request}))
-        .Set("met", met);
+    call.Document("friends").Set("friends", JsonNode::Array()).Set("requests", JsonNode::Array({request}));
   });
   const auto refusal = [&](const char* path, const JsonNode& data) {
     try {
