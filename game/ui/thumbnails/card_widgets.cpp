@@ -70,6 +70,7 @@ PlusNumberView::PlusNumberView(int num) {
 SkillBadgeIcon::SkillBadgeIcon(SkillAdjustType adjustType) {
   if (adjustType == SkillAdjustType::NONE) return;
   AddAsset(PieceSymbol("SKILL_" + std::string(EnumName(adjustType))));
+  Scale(*Asset(), 0.8f);               // there is no more room above the level
   Asset()->x = -Asset()->width() / 2;  // it ends where it is placed, at the card's right edge
 }
 
