@@ -36,7 +36,8 @@ class DeckGroupView : public AppDisplayObjectContainer {
   void StartIncompleteReasonsRotation(const std::vector<std::string>& labels) {
     EndView(reasons_);
     if (labels.empty()) return;
-    reasons_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), WIDTH / 2, 180);
+    constexpr float BELOW_CARDS = HEIGHT - 3;
+    reasons_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), WIDTH / 2, BELOW_CARDS);
     reasons_->Update(labels, [](DisplayObject& label) { label.x = label.width() / 2; });
     Scale(*reasons_, 0.79f);
   }
