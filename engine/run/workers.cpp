@@ -37,12 +37,18 @@ struct HandOver::Queue {
 HandOver::HandOver() : queue_(std::make_unique<Queue>()) {}
 HandOver::~HandOver() = default;
 
+void HandOver::Add(std::function<void()> call) {
+  std::lock_guard guard(queue_->lock);
+  if (!queue_->isClosed) queue_->calls.push_back(std::move(call));
+}
+
 void HandOver::Post(std::function<void()> call) {
-  {
-    std::lock_guard guard(queue_->lock);
-    if (!queue_->isClosed) queue_->calls.push_back(std::move(call));
-  }
+  Add(std::move(call));
   TellNews();
+}
+
+void HandOver::GiveBack(std::function<void()> done) {
+  Add([done = std::move(done)] {});
 }
 
 void HandOver::Run() {
@@ -93,7 +99,7 @@ struct Workers::Pool {
       }
       guard.unlock();
       RunJob(job);
-      if (home) home->Post([done = std::move(job)] {});
+      if (home) home->GiveBack(std::move(job));
       job = nullptr;
       guard.lock();
     }

@@ -17,12 +17,15 @@ class HandOver {
  public:
   HandOver();
   ~HandOver();
-  void Post(std::function<void()> call);  // from any thread
-  void Run();                             // what has come up to now
-  void Close();                           // later calls are dropped
+  void Post(std::function<void()> call);      // from any thread
+  void GiveBack(std::function<void()> done);  // likewise: it is only destroyed there, and nobody waits for that
+  void Run();                                 // what has come up to now
+  void Close();                               // later calls are dropped
 
  private:
   struct Queue;
+  void Add(std::function<void()> call);
+
   std::unique_ptr<Queue> queue_;
 };
 

@@ -143,7 +143,7 @@ std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
   return ids;
 }
 
-// Of them. Nobody is kept from others by one who searches and never plays.
+// Of them. Nobody is kept from others by one who searches and never plays: the computer plays him then.
 std::vector<std::int64_t> OpponentsFor(Call& call, const JsonNode& mine) {
   std::vector<std::int64_t> ids = WaitingWith(call, mine);
   std::erase_if(ids, [&](std::int64_t id) { return WasSilent(call, id); });
@@ -169,7 +169,7 @@ JsonNode Match(Call& call, const std::string& path) {
   RequireOpen(call, TypeOf(call, path));
   const JsonNode mine = RenewTicket(call, path);
   const bool takesDeckGroups = call.Has("deck_group_no");
-  const std::vector<std::int64_t> waiting = OpponentsFor(call, mine);
+  const std::vector<std::int64_t> waiting = takesDeckGroups ? WaitingWith(call, mine) : OpponentsFor(call, mine);
   JsonNode answer = JsonNode::Object();
   if (IsNamed(call, mine)) return answer.Set("ticket", mine["ticket"]);
 
@@ -295,7 +295,7 @@ void CountAgainstComputer(Call& call, bool hasWon) {
 JsonNode MatchPartner(Call& call) {
   const JsonNode mine = RenewTicket(call, "tagquicksearch");
   JsonNode answer = JsonNode::Object({{"ticket", mine["ticket"]}});
-  const std::vector<std::int64_t> waiting = OpponentsFor(call, mine);
+  const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
   if (IsNamed(call, mine) || waiting.empty()) return answer;
   Name(call, waiting.front());
   call.store.Erase("ticket", NumberText(call.Me().id));
