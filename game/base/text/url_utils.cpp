@@ -16,12 +16,6 @@ struct Address {
   std::string_view beforeQuery, query{};  // the query without its "?"
 };
 
-// Browsers read "\" as "/" and leave out line feeds and tabs: an address that has them may lead elsewhere than it
-// seems.
-bool IsPlain(std::string_view url) {
-  return std::ranges::none_of(url, [](char c) { return c == '\\' || static_cast<unsigned char>(c) <= ' '; });
-}
-
 std::optional<Address> Read(std::string_view url) {
   std::size_t colon = url.find("://");
   if (colon == std::string_view::npos || colon == 0) return std::nullopt;
@@ -40,6 +34,16 @@ std::optional<Address> Read(std::string_view url) {
   address.host = address.host.substr(0, address.host.find(':'));
   if (address.host.empty()) return std::nullopt;
   return address;
+}
+
+// Only what everybody who may follow it reads alike. Browsers take "\" for "/", and leave out line feeds and tabs;
+// where no scheme stands before "://", an address leads to what comes first in it.
+std::optional<Address> ReadWebPage(std::string_view url) {
+  const auto isAmbiguous = [](char c) { return c == '\\' || static_cast<unsigned char>(c) <= ' '; };
+  const auto address = std::ranges::none_of(url, isAmbiguous) ? Read(url) : std::nullopt;
+  const bool isOnWeb =
+      address && (EqualsIgnoreCase(address->scheme, "https") || EqualsIgnoreCase(address->scheme, "http"));
+  return isOnWeb ? address : std::nullopt;
 }
 
 bool IsMovie(std::string_view path) {
@@ -123,7 +127,7 @@ std::string BuildRequestUrl(std::string_view targetUrl, const PageRequest& reque
 }
 
 bool IsRequiredSession(std::string_view url, std::span<const std::string> gameHosts) {
-  auto address = IsPlain(url) ? Read(url) : std::nullopt;
+  const auto address = ReadWebPage(url);
   return address && std::ranges::any_of(gameHosts, [&](auto& host) {
            const auto asAddress = Read(host);  // a host may be given with its scheme
            return EqualsIgnoreCase(asAddress ? asAddress->host : std::string_view(host), address->host);
@@ -131,10 +135,9 @@ bool IsRequiredSession(std::string_view url, std::span<const std::string> gameHo
 }
 
 bool ValidateKestrovaURL(std::string_view url, const MovieSources& sources) {
-  auto address = IsPlain(url) ? Read(url) : std::nullopt;
+  const auto address = ReadWebPage(url);
   if (!address || address->beforeQuery != url || !IsMovie(address->path)) return false;
   if (!sources.storageFolder.empty() && url.starts_with(sources.storageFolder)) return true;
-  if (address->scheme != "https" && address->scheme != "http") return false;
   return std::ranges::any_of(sources.domains,
                              [&](auto& domain) { return !domain.empty() && address->host.ends_with("." + domain); });
 }

@@ -1,6 +1,10 @@
 #include "game/base/text/url_utils.h"
 
+#include <curl/curl.h>
 #include <gtest/gtest.h>
+
+#include <array>
+#include <memory>
 
 namespace game {
 namespace {
@@ -62,6 +66,39 @@ TEST(UrlUtils, FilmsComeFromOurPlacesOnly) {
         "https://evil./x.mp4"}) {
     EXPECT_FALSE(UrlUtils::ValidateKestrovaURL(url, sources)) << url;
   }
+}
+
+// Only the network knows where an address leads: it reads much that is none. So all that these pieces make is tried.
+TEST(UrlUtils, WhatIsTakenForTheGamesOwnLeadsThere) {
+  const std::string ours = "cdn.game.example";
+  const std::string pieces[] = {"http", "http:", "/", "://", ours, "evil.example", "@", "?", ":80"};
+  constexpr int MOST = 9 * 9 * 9 * 9 * 9 * 9;
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
+  const auto hostOf = [&](const std::string& url) {  // empty where nothing is sent
+    char* host = nullptr;
+    constexpr unsigned AS_SENT = CURLU_GUESS_SCHEME | CURLU_NON_SUPPORT_SCHEME;
+    if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), AS_SENT) == CURLUE_OK)
+      curl_url_get(address.get(), CURLUPART_HOST, &host, 0);
+    const std::string found = host ? host : "";
+    curl_free(host);
+    return found;
+  };
+  int pages = 0, films = 0;
+  for (int number = 0; number < MOST; ++number) {
+    std::string url;
+    for (int rest = number; rest > 0; rest /= 9) url += pieces[rest % 9];
+    if (UrlUtils::IsRequiredSession(url, std::array{ours})) {
+      const std::string host = hostOf(UrlUtils::BuildRequestUrl(url, {.session = "s"}));
+      ASSERT_TRUE(host.empty() || host == ours) << url;
+      pages += host == ours;
+    }
+    if (const std::string film = url + "/x.mp4"; UrlUtils::ValidateKestrovaURL(film, {"", {"game.example"}})) {
+      const std::string host = hostOf(film);
+      ASSERT_TRUE(host.empty() || host.ends_with(".game.example")) << film;
+      films += host == ours;
+    }
+  }
+  EXPECT_TRUE(pages > 0 && films > 0);
 }
 
 }  // namespace
