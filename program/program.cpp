@@ -7,7 +7,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <latch>
-#include <map>
 #include <ranges>
 #include <stdexcept>
 #include <thread>
@@ -38,7 +37,6 @@
 #include "engine/run/workers.h"
 #include "game/base/numbers/chance.h"
 #include "game/definitions/app/session.h"
-#include "game/services/server/session_cache.h"
 #include "game/start/application_main.h"
 #include "standin/world.h"
 #include "tools/folders.h"
@@ -96,7 +94,8 @@ class DataFolder {
  public:
   explicit DataFolder(const std::string& kept)
       : isTemporary_(kept.empty()),
-        path_(isTemporary_ ? NewFolder() : std::filesystem::absolute(kept).string()),  // addresses are made of it
+        // Addresses are made of it.
+        path_(isTemporary_ ? NewFolder() : std::filesystem::weakly_canonical(std::filesystem::absolute(kept)).string()),
         hold_(path_) {
     if (!hold_.IsMine()) throw FolderInUse(path_);
     SetCrashReportFile(isTemporary_ ? "" : path_ + "/crashes.txt");
@@ -114,8 +113,6 @@ class DataFolder {
   const FolderHold hold_;
 };
 
-constexpr const char *TODAYS_FOLDER = "game-", *UNFINISHED = ".new";
-
 // Older versions kept one player in a folder, wherever he played, and noted whether that was in his own world.
 bool HasBegunElsewhere(const std::string& dataFolder, bool unlessNoted) {
   const Preferences preferences(dataFolder + "/preferences.json");
@@ -123,37 +120,11 @@ bool HasBegunElsewhere(const std::string& dataFolder, bool unlessNoted) {
          preferences.GetInt("plays_on_other_servers", unlessNoted) == 1;
 }
 
-// The player's folder for these servers; empty: he is new there. Older versions named it by keys of the servers, which
-// may have changed since. So it is also known by what he keeps of his last session, which opens with another of them.
-std::string FolderOn(const game::ServerSettings& servers, const std::string& others) {
-  namespace SessionCache = game::SessionCache;
-  const auto opens = [&](const std::string& folder) {
-    return SessionCache::Read(SessionCache::PathIn(folder), servers) != nullptr;
-  };
-  const auto canBeOfThese = [&](const std::string& folder) {
-    return opens(folder) || !FileExists(SessionCache::PathIn(folder));
-  };
-  const std::string folder = others + "/" + TODAYS_FOLDER + servers.Id();
-  const bool exists = DirectoryExists(folder);
-  if (exists && canBeOfThese(folder)) return folder;
-
-  std::string older;
-  for (const std::string& name : {servers.EarlierId(), servers.Id()})
-    if (DirectoryExists(others + "/" + name)) older = others + "/" + name;
-  if (older.empty() || !opens(older)) {
-    std::map<std::filesystem::file_time_type, std::string> played;
-    std::error_code ignored;
-    for (const auto& other : std::filesystem::directory_iterator(others, ignored)) {
-      const std::string name = other.path().filename(), session = SessionCache::PathIn(other.path());
-      if (!name.starts_with(TODAYS_FOLDER) && !name.ends_with(UNFINISHED) && opens(other.path()))
-        played[std::filesystem::last_write_time(session)] = other.path();
-    }
-    if (!played.empty()) older = played.rbegin()->second;
-  }
-  if (exists)  // other servers, whose settings are a copy of these, may have the name
-    return !older.empty() && canBeOfThese(older) ? older : folder;
-  if (!older.empty()) MoveFile(older, folder);
-  return older.empty() ? "" : folder;
+// Where older versions have kept the player for these servers; empty: he is new there.
+std::string OlderFilesFor(const game::ServerSettings& servers, const std::string& dataFolder) {
+  for (const std::string& name : {servers.Id(), servers.EarlierId()})
+    if (const std::string files = dataFolder + "/servers/" + name; DirectoryExists(files)) return files;
+  return HasBegunElsewhere(dataFolder, !DirectoryExists(dataFolder + "/world")) ? dataFolder : "";
 }
 
 // Each world knows its players by itself, and nothing that one has told may reach another. So a player has files of his
@@ -169,12 +140,12 @@ std::string FilesFor(const Options& options, const std::string& dataFolder) {
                              "folder, and it is another player: --data FOLDER");
   }
   const game::ServerSettings servers = SettingsAt(options.server);
-  if (const std::string known = FolderOn(servers, others); !known.empty()) return known;
-  const std::string files = others + "/" + TODAYS_FOLDER + servers.Id(), unfinished = files + UNFINISHED;
+  const std::string files = others + "/game-" + servers.Id(), unfinished = files + ".new";
+  if (DirectoryExists(files)) return files;
   DeleteDirectory(unfinished);
   MakeDirectory(unfinished);
-  if (HasBegunElsewhere(dataFolder, !DirectoryExists(ownWorld))) {  // nobody knows where: one of the copies is right
-    for (const auto& file : std::filesystem::directory_iterator(dataFolder)) {
+  if (const std::string older = OlderFilesFor(servers, dataFolder); !older.empty()) {
+    for (const auto& file : std::filesystem::directory_iterator(older)) {  // a copy: he may belong to other servers
       if (file.path() == ownWorld || file.path() == others) continue;
       std::filesystem::copy(file, unfinished / file.path().filename(), std::filesystem::copy_options::recursive);
     }
@@ -348,6 +319,12 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
     StandIn<DesktopGamesService>(parts.platform.games).achievements.push_back({rank, std::string("ランク") + rank});
   standin::World::ConsentInBrowser(parts.platform);
   const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
+  // By this file his own world knows him. It lies there, should the rest of his files be lost.
+  const std::string ownWorld = parts.files + "/world", proof = "/server_platform.json";
+  if (DirectoryExists(ownWorld)) {
+    if (FileExists(parts.files + proof)) MoveFile(parts.files + proof, ownWorld + proof);  // of an older version
+    parts.platform.serverSdk = std::make_unique<DesktopServerSdk>(ownWorld + proof);
+  }
   StandIn<DesktopServerSdk>(parts.platform.serverSdk).servers = standin::World::PlatformOf(servers);
   parts.application = &game::ApplicationMain::Create(ContentPath("shipped"), servers);
 }

@@ -388,59 +388,42 @@ TEST_F(Road, LeadsToOtherWorldsAndBackToHimself) {
   EXPECT_EQ(Player(bob, "older"), atBobs);
 }
 
-// Whatever the servers have changed but their registration at the platform, and whichever version he has played with.
+// Whichever version he has played with, whomever he has visited since, and whatever the servers have changed but their
+// registration at the platform.
 TEST_F(Road, IsHimselfOnServersWhoseKeysAndAddressHaveChanged) {
   const std::string others = folder / "player/servers", path = folder / "ann";
   std::optional<standin::World> world;
-  const auto openWorld = [&](const std::string& at) {
-    world.emplace(standin::WorldOptions{.folder = at, .content = ContentPath("")});
-  };
-  const auto changeKeys = [&](const std::string& at, char key, std::initializer_list<const char*> names) {
+  const auto openWorld = [&] { world.emplace(standin::WorldOptions{.folder = path, .content = ContentPath("")}); };
+  const auto changeSettings = [&](const std::string& at, std::initializer_list<const char*> names) {
     JsonNode settings = JsonNode::Parse(ReadFile(path + "/settings.json")).Set("port", 0).Set("play_port", 0);
-    for (const char* name : names) settings.Set(name, std::string(32, key));
+    for (const char* name : names) settings.Set(name, std::string(32, 'a'));
     for (const char* copy : {"", ".kept"}) WriteFile(at + "/settings.json" + copy, settings.Write());
   };
-  openWorld(path);
+  openWorld();
   const auto player = Player(path);
-  const std::string files = others + "/game-" + world->Settings().Id();
-  for (const std::string& name : {world->Settings().Id(), world->Settings().EarlierId()}) {
+  const std::string id = world->Settings().Id(), earlierId = world->Settings().EarlierId();
+  changeSettings(folder / "bob", {"sdk_game_id"});
+  const standin::World bobsWorld({.folder = folder / "bob", .content = ContentPath("")});
+  for (const std::string& name : {earlierId, id}) {
     running.reset();
-    MoveFile(files, others + "/" + name);  // as older versions named it
-    if (name != world->Settings().Id()) {
-      world.reset();
-      changeKeys(path, 'a', {"payload_key"});
-      openWorld(path);
-    }
+    MoveFile(others + "/game-" + id, others + "/" + name);  // as older versions named it
+    DeleteDirectory(others + "/game-" + bobsWorld.Settings().Id());
+    Start(folder / "bob");
+    for (const char* words : {"TAP TO START", "ゲームを始める", "メニュー"}) Tap(words);
     EXPECT_EQ(Player(path), player) << name;
   }
 
   // An older version that he starts once more knows nobody, and begins anew.
-  const auto becomeOlder = [&] {
-    running.reset();
-    MoveFile(folder / "older/servers/game-" + world->Settings().Id(), others + "/" + world->Settings().EarlierId());
-  };
   EXPECT_NE(Player(path, "older"), player);
-  becomeOlder();
+  running.reset();
+  DeleteDirectory(others + "/" + earlierId);
+  MoveFile(folder / "older/servers/game-" + id, others + "/" + earlierId);
   EXPECT_EQ(Player(path), player);
 
-  // There he is somebody else, though the settings are a copy, with keys of their own.
   running.reset();
   world.reset();
-  changeKeys(folder / "bob", 'b', {"payload_key", "session_file_key"});
-  openWorld(folder / "bob");
-  const auto atBobs = Player(folder / "bob", "older");
-  becomeOlder();
-  EXPECT_EQ(Player(folder / "bob"), atBobs);
-  running.reset();
-  world.reset();
-  openWorld(path);
-  EXPECT_EQ(Player(path), player);
-
-  // The stranger whom that older version has begun with stays one.
-  running.reset();
-  world.reset();
-  changeKeys(path, 'c', {"session_file_key"});
-  openWorld(path);
+  changeSettings(path, {"payload_key", "session_file_key"});
+  openWorld();
   EXPECT_EQ(Player(path), player);
 }
 
@@ -465,14 +448,17 @@ TEST_F(Road, SignsInToEachWorldWithSomethingElse) {
   EXPECT_EQ(signIn(folder / "ann"), atAnns);
 }
 
-// As the page "データ引継ぎ" tells him.
+// As the page "データ引継ぎ" tells him. When he has taken along his world alone, that is enough, too.
 TEST_F(Road, GoesOnOnAnotherComputerWhereHisFolderWasCopied) {
   const auto player = Player();
   running.reset();
+  MakeDirectory(folder / "rest");
   std::filesystem::copy(folder / "player", folder / "copy", std::filesystem::copy_options::recursive);
+  std::filesystem::copy(folder / "player/world", folder / "rest/world", std::filesystem::copy_options::recursive);
   DeleteDirectory(folder / "player");
   EXPECT_EQ(Player("", "copy"), player);
   EXPECT_EQ(std::ranges::count(running->World()->Requests(), "/auth/uuid"), 0);
+  EXPECT_EQ(Player("", "rest"), player);
 }
 
 // What he logs in with stays until he has read that the world has lost him, and agreed.

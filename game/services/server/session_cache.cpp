@@ -11,34 +11,24 @@
 namespace game {
 namespace {
 
-constexpr const char* SESSION_FILE = "s_8nD4sL2fG9.dat";
-
-PayloadCipher FileCipher(const ServerSettings& servers) {
-  return {servers.SessionFileKey, servers.PayloadMask};
+PayloadCipher FileCipher() {
+  return {ServerClient::Settings().SessionFileKey, ServerClient::Settings().PayloadMask};
 }
 
 }  // namespace
 
 std::string SessionCache::Path() {
-  return AppCache::GetDevicePersistancePath(SESSION_FILE);
-}
-
-std::string SessionCache::PathIn(const std::string& folder) {
-  return folder + "/common/" + SESSION_FILE;
+  return AppCache::GetDevicePersistancePath("s_8nD4sL2fG9.dat");
 }
 
 void SessionCache::Save(const ImmutableSessionModel& session) {
-  AppCache::Save(Path(), FileCipher(ServerClient::Settings()).Encipher(session.ToJSON().Write()));
+  AppCache::Save(Path(), FileCipher().Encipher(session.ToJSON().Write()));
 }
 
 JsonNode SessionCache::JSON() {
-  return Read(Path(), ServerClient::Settings());
-}
-
-JsonNode SessionCache::Read(const std::string& path, const ServerSettings& servers) {
-  if (!FileExists(path)) return {};
+  if (!FileExists(Path())) return {};
   try {
-    return JsonNode::Parse(FileCipher(servers).Decipher(ReadFile(path)));
+    return JsonNode::Parse(FileCipher().Decipher(ReadFile(Path())));
   } catch (const std::runtime_error&) {
     LogInfo("The cached session cannot be read");
     return {};

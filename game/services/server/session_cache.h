@@ -9,16 +9,11 @@
 
 namespace game {
 
-struct ServerSettings;
-
 namespace SessionCache {
 
 std::string Path();
 void Save(const ImmutableSessionModel& session);  // a disk that refuses is logged; the old file may stay
 JsonNode JSON();                                  // missing when there is no file, or a damaged one
-// The same of a player who is not here, missing when other servers gave it to him; and where it lies in his folder.
-JsonNode Read(const std::string& path, const ServerSettings& servers);
-std::string PathIn(const std::string& folder);
 void Clear();
 
 }  // namespace SessionCache
