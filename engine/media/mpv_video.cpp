@@ -86,6 +86,7 @@ struct OpenFilm {
                                                                     {"load-scripts", "no"},
                                                                     {"idle", "yes"},
                                                                     {"tls-verify", "yes"},
+                                                                    {"video-rotate", "no"},  // the renderer would abort
                                                                     {"demuxer", "lavf"},  // no lists of other addresses
                                                                     {"vd-lavc-o", limits.c_str()},
                                                                     {"audio-client-name", "game"}}) {

@@ -13,6 +13,7 @@
 #include "engine/run/frame_loop.h"
 #include "engine/run/object.h"
 #include "tests/temporary_directory.h"
+#include "tools/folders.h"
 
 namespace engine {
 namespace {
@@ -94,6 +95,16 @@ class Films : public testing::Test {
 TEST_F(Films, ThatAreLargerThanAnyPictureAreRefused) {
   EXPECT_TRUE(IsShown(FileOf(64, 36)));
   EXPECT_FALSE(IsShown(FileOf(LARGEST_SIDE + 1, 2)));
+}
+
+// As phones mark those for which they were held on their sides.
+TEST_F(Films, ThatWereTurnedAreShown) {
+  constexpr std::string_view UPRIGHT("\0\1\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\1\0\0", 20),
+      TURNED("\0\0\0\0\0\1\0\0\0\0\0\0\xff\xff\0\0\0\0\0\0", 20);
+  std::string film = ReadFile(SourcePath("content/world/films/festival.mp4"));
+  film.replace(film.find(UPRIGHT, film.find("tkhd")), TURNED.size(), TURNED);
+  WriteFile(DataDirectory() + "/turned.mp4", film);
+  EXPECT_TRUE(IsShown(DataDirectory() + "/turned.mp4"));
 }
 
 TEST_F(Films, ComeFromTheWebAndTheProgramsOwnFolderAlone) {
