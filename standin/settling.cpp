@@ -34,7 +34,7 @@ void Try(Call& call, const std::string& name, Act act) {
     act();
   } catch (const Refusal& refusal) {
     throw UnsettledError(name, APIStatusHelper::ToText(refusal.status));
-  } catch (const std::runtime_error& error) {
+  } catch (const std::exception& error) {
     throw UnsettledError(name, error.what());
   }
 }

@@ -4,6 +4,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/dates.h"
+#include "standin/game_server.h"
 #include "tests/standin/requests.h"
 #include "tests/temporary_directory.h"
 #include "tools/drive/reached.h"
@@ -91,6 +92,25 @@ TEST_F(OlderWorlds, GoOnWithAllStandings) {
   for (const char* result : {"class_match_last_season_result", "cup_result", "royal_battle_result"})
     EXPECT_TRUE(home.Has(result)) << result;
   EXPECT_TRUE(ask("/top/info", then + 100 * DAY).Has("skarvel_result"));
+}
+
+// Somebody had made a tournament at no time at all.
+TEST_F(OlderWorlds, GoOnBesideWhatCannotBeSettled) {
+  const TemporaryDirectory folder;
+  const std::string older = SourcePath("tests/older/2026-12-29/");
+  WriteFile(folder / "world.sqlite", ReadFile(older + "world.sqlite"));
+  {
+    Store world(folder / "world.sqlite");
+    for (const std::string& id : world.Keys("tournament")) {
+      JsonNode tournament = JsonNode::Parse(world.Get("tournament", id).value());
+      for (const char* time : {"entry_from", "battle_from", "battle_to"}) tournament.Set(time, "NaN");
+      world.Put("tournament", id, tournament.Write(JsonScalars::Typed));
+    }
+  }
+  const double then = ReadNumber<double>(Split(ReadFile(older + "reached.txt"), "\n").at(0));
+  GameServer server(folder / "world.sqlite", catalog, {ToHex("a key of sixteen"), 7}, then);
+  for (const std::int64_t who : {HE, BOB})
+    EXPECT_NO_THROW(server.ActFor(who, then, [](Call&) { return JsonNode::Object(); })) << who;
 }
 
 // He has lived in Japan, and days were known by the moments at which they began there.
