@@ -168,7 +168,7 @@ std::string TypeOf(const Call& call, const std::string& queue) {
 JsonNode Match(Call& call, const std::string& path) {
   RequireOpen(call, TypeOf(call, path));
   const JsonNode mine = RenewTicket(call, path);
-  const bool takesDeckGroups = call.Has("deck_group_no");
+  const bool takesDeckGroups = IsOfSeries(TypeOf(call, path));
   const std::vector<std::int64_t> waiting = takesDeckGroups ? WaitingWith(call, mine) : OpponentsFor(call, mine);
   JsonNode answer = JsonNode::Object();
   if (IsNamed(call, mine)) return answer.Set("ticket", mine["ticket"]);
@@ -274,13 +274,13 @@ JsonNode OpponentJson(Call& call, std::int64_t id) {
 std::string UseAcceptance(Call& call, std::int64_t guest, std::string_view type, std::string_view pvpType) {
   if (!call.play) return "";
   const auto meeting = call.play->Accepted(NumberText(guest), NumberText(call.Me().id));
-  if (!meeting) throw Refusal{APIStatus::ERRORS_START_STRANGER};
+  if (!meeting || !meeting->isGuestHere) throw Refusal{APIStatus::ERRORS_START_STRANGER};
   const PlayRooms::Invitation& said = meeting->invitation;
-  const std::string event = EventOf(call);
+  const bool isChosen = pvpType.starts_with('F');  // by the caller, among friends and neighbours
   const bool isAgreed = said.type == type && said.pvpType == pvpType && said.group == call.Text("pvp_group", "") &&
                         said.deckKind == call.Text("owner_deck_kind", said.deckKind) &&
                         said.deckKind == call.Text("opponent_deck_kind", said.deckKind) &&
-                        (event.empty() || call.store.Get("match", PairKey(call, guest)) == event);
+                        (isChosen || call.store.Get("match", PairKey(call, guest)) == EventOf(call));
   if (!isAgreed || call.store.Get("used acceptance", meeting->id)) throw Refusal{APIStatus::ERRORS_START_STRANGER};
   call.store.Put("used acceptance", meeting->id, "", call.now + ACCEPTANCES_ARE_KEPT);
   for (const char* kind : {"match", "unanswered"}) call.store.Erase(kind, PairKey(call, guest));

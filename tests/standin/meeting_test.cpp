@@ -121,6 +121,7 @@ struct Meeting : testing::Test {
   }
   APIRequest Pair() const {
     return APIRequest("/colosseum/tagquicksearchsuccess")
+        .With("colosseum_id", "tag01")
         .With("partner_user_id", bob->id)
         .With("match_token", "token_empty");
   }
@@ -276,6 +277,7 @@ TEST_F(Meeting, ARoyalBattleExchangesGroupsAndFetchesNoDeck) {
 }
 
 TEST_F(Meeting, PartnersAgreeOnlyOnInvitationsOfTheirOwnType) {
+  for (auto* each : {&bob, &ann}) Ask(**each, APIRequest("/colosseum/tagquicksearch").With("colosseum_id", "tag01"));
   InviteCommunicator host(ann->room.Client(), "tag"), guest(bob->room.Client(), "tag");
   Heard heard;
   const auto complete = [&](const InvitationCompleteEventArgs& done) { heard.push_back("with " + done.OpponentId); };
@@ -336,6 +338,26 @@ TEST_F(Meeting, NobodyIsFoughtOrTakenForAPartnerUnlessHeHasAcceptedThat) {
   Pass(1);
   Agree();
   EXPECT_EQ(Refusals({Start()}), Heard{""}) << "another one, though nobody has told how the last one has ended";
+}
+
+TEST_F(Meeting, AnAcceptanceHoldsWhileTheGuestIsThereAndForWhomTheServerHasMatched) {
+  Agree(QU);
+  EXPECT_EQ(Refusals({Start(false, "QU")}), Heard{"ERRORS_START_STRANGER"});
+  for (auto* each : {&ann, &bob}) (*each)->room.Leave(true);
+  Pass(1);
+  for (auto* each : {&ann, &bob}) (*each)->room.AuthLive();
+  Pass(1);
+  Agree();
+  world.Order("cut play " + bob->id);
+  Pass(1);
+  EXPECT_EQ(Refusals({Start()}), Heard{"ERRORS_START_STRANGER"});
+}
+
+TEST_F(Meeting, NoSeriesBeginsWhereBattlesAreFoughtAlone) {
+  for (auto* each : {&bob, &ann}) {
+    const APIRequest search = APIRequest("/pvpbattle/quicksearch").With("deck_no", 1).With("deck_group_no", 1);
+    EXPECT_FALSE(Ask(**each, search).Has("game_token"));
+  }
 }
 
 // He has searched for a battle in one colosseum. The invitation does not tell which.
