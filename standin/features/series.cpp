@@ -168,8 +168,9 @@ void GiveResult(Call& call, Series& series, Series::Side side) {
   JsonNode result = JsonNode::Object({{"game_result_no", series.ResultNoFor(side)}});
   if (IsRoyal(series))
     result.Set("royal_battle", RoyalChanges(call, series, side));
-  else if (!isVoid)
-    result.Set("skarvel", CountChampionshipSeries(call, me.id, series.winner == side));
+  else
+    result.Set("skarvel", isVoid ? ChampionshipStandingOf(call, me.id)
+                                 : CountChampionshipSeries(call, me.id, series.winner == side));
   series.players[side].result = result.Write(JsonScalars::Typed);
   series.players[side].gains = Gains::Between(before, me);
 }

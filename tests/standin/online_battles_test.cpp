@@ -4,6 +4,7 @@
 #include "standin/features/royal_battle.h"
 #include "standin/features/series.h"
 #include "standin/numbers.h"
+#include "standin/series.h"
 #include "tests/standin/requests.h"
 
 namespace standin {
@@ -210,6 +211,17 @@ TEST_F(OnlineBattles, AGameOfASeriesTakesDecksThatTheyHaveBrought) {
     EXPECT_THROW(Ask(ANN, "/pvpbattle/start", game.Clone().Set(side, 99)), Refusal) << side;
   EXPECT_THROW(Ask(ANN, "/pvpbattle/start", game.Clone().Set("pvp_type", "L3")), Refusal);
   EXPECT_TRUE(Ask(ANN, "/pvpbattle/start", game).Has("pvp_battle_no"));
+}
+
+// A client knows by that which it is that has ended.
+TEST_F(OnlineBattles, AVoidSeriesTellsHowHeStandsInItsMode) {
+  for (const auto& [type, mode] : {std::pair("RB", "royal_battle"), {"L3", "skarvel"}}) {
+    Do(ANN, [&](Call& call) { MatchForSeries(call, "token", type, BOB, 1, 1); });
+    const JsonNode start = JsonNode::Object({{"game_token", "token"}, {"roomid", "1"}});
+    const JsonNode series = JsonNode::Object({{"game_no", Ask(ANN, "/pvpgame/start", start)["game_no"]}});
+    now += 2 * Series::EMPTY_ROOM_LIFE;
+    EXPECT_TRUE(Ask(BOB, "/pvpgame/progress", series)["game_result"].Has(mode)) << type;
+  }
 }
 
 TEST_F(OnlineBattles, ASeriesIsBothPlayersAsSoonAsItHasEnded) {
