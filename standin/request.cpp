@@ -53,7 +53,7 @@ std::string Request::Text(std::string_view key, std::string_view otherwise) cons
 }
 
 std::string Request::Typed(std::string_view key, std::size_t letters, APIStatus ifNot) const {
-  const std::string text = Text(key, "");
+  const std::string text = Has(key) ? Scalar("", data_[key]) : "";  // he may begin an id with zeros
   if (Utf16Length(text) > letters || std::ranges::any_of(text, [](unsigned char byte) { return byte < ' '; }))
     throw Refusal{ifNot};
   return text;

@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <memory>
 #include <stdexcept>
@@ -50,6 +51,8 @@ class Statement {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return result;
     const std::string failure = std::string("The world's store has failed: ") + sqlite3_errmsg(database_);
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw DamagedError(failure);
+    if (result == SQLITE_FULL || sqlite3_system_errno(database_) == ENOSPC)
+      throw FileError(failure, sqlite3_db_filename(database_, "main"), ENOSPC);
     throw std::runtime_error(failure);
   }
 

@@ -436,7 +436,9 @@ JsonNode Cancel(Call& call) {
 
 // A link may be older than the tournament's end.
 JsonNode SearchId(Call& call) {
-  const std::optional<Tournament> battle = FindTournament(call, call.Text("custom_battle_id"));
+  constexpr std::size_t DIGITS = 12;
+  const auto id = TryReadNumber<std::int64_t>(call.Typed("custom_battle_id", DIGITS, APIStatus::PARAMETER_INVALID));
+  const auto battle = id ? FindTournament(call, NumberText(*id)) : std::nullopt;
   if (!battle) return JsonNode::Object({{"custom_battle", JsonNode::Array()}});
   if (battle->cancelled) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
   if (!battle->IsRunningAt(call.now)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
