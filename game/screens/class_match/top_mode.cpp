@@ -19,7 +19,7 @@ Task<ClassMatchReportList> ClassMatchAPIRepository::ReportList() {
 }
 
 Task<GloryModeBattleChallenge> GloryModeAPIRepository::Challenge(int challengePoint) {
-  return APIRequest("/glorymode/challenge", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+  return APIRequest("/glorymode/challenge")
       .With("challenge_point", challengePoint)
       .SendAsync<GloryModeBattleChallenge>();
 }

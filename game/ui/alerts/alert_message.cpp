@@ -99,7 +99,7 @@ std::string_view ToMessage(Message message) {
     case MISSION_CHANGE: return "このミッションをあきらめて他のミッションにチャレンジしますか？\n\n※1日に1回だけ入替できます。";
     case MISSION_GET_REWARD: return "{0}を獲得しました！";
     case PURCHASED_EVENT: return "{0}を、{1}逆転コインで交換しました。";
-    case PURCHASED_EVENT_ALREADY_EXCHANGED: return "{0}は現在開催中です。";
+    case PURCHASED_EVENT_ALREADY_EXCHANGED: return "{0}はすでに交換済みで現在開催中です。";
     case PURCHASED_EVENT_OUT_OF_SCHEDULE: return "{0}は開催期間外です。";
     case GIFT_SEND_CARDBANK_CONFIRM: return "駒バンクに預けるとレベル・スキルLv・コンボスキルLv・プラス値はリセットされます。駒バ"
         "ンクに預けますか?\n\n※駒以外は受取りません";

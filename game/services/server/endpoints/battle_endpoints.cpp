@@ -154,7 +154,7 @@ APIRequest PvPBattleQuickSearchAPI(OptionalText ticket, const SearchDeck& deck, 
 
 APIRequest PvPBattleNearSearchAPI(DeckKind deckKind, OptionalText ticket, OptionalText pvpGroup, double lat, double lon,
                                   double assetLastModified) {
-  return APIRequest("/pvpbattle/nearsearch", MATCHING_HOST | TRANSACTION)
+  return APIRequest("/pvpbattle/nearsearch", MATCHING_HOST)
       .With("deck_kind", WordOf(deckKind))
       .With("ticket", ticket)
       .With("pvp_group", pvpGroup)
