@@ -319,10 +319,13 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
     StandIn<DesktopGamesService>(parts.platform.games).achievements.push_back({rank, std::string("ランク") + rank});
   standin::World::ConsentInBrowser(parts.platform);
   const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
-  // By this file his own world knows him. It lies there, should the rest of his files be lost.
+  // By this file his own world knows him. It lies there, should the rest of his files be lost; but others may play in
+  // one that is linked.
   const std::string ownWorld = parts.files + "/world", proof = "/server_platform.json";
-  if (DirectoryExists(ownWorld)) {
-    if (FileExists(parts.files + proof)) MoveFile(parts.files + proof, ownWorld + proof);  // of an older version
+  if (std::filesystem::is_directory(std::filesystem::symlink_status(ownWorld))) {
+    std::error_code none;  // as a rule: only an older version leaves one here
+    std::filesystem::copy_file(parts.files + proof, ownWorld + proof, std::filesystem::copy_options::update_existing,
+                               none);
     parts.platform.serverSdk = std::make_unique<DesktopServerSdk>(ownWorld + proof);
   }
   StandIn<DesktopServerSdk>(parts.platform.serverSdk).servers = standin::World::PlatformOf(servers);
