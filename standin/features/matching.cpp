@@ -274,7 +274,7 @@ JsonNode OpponentJson(Call& call, std::int64_t id) {
 std::string UseAcceptance(Call& call, std::int64_t guest, std::string_view type, std::string_view pvpType) {
   if (!call.play) return "";
   const auto meeting = call.play->Accepted(NumberText(guest), NumberText(call.Me().id));
-  if (!meeting || !meeting->isGuestHere) throw Refusal{APIStatus::ERRORS_START_STRANGER};
+  if (!meeting) throw Refusal{APIStatus::ERRORS_START_STRANGER};
   const PlayRooms::Invitation& said = meeting->invitation;
   const bool isChosen = pvpType.starts_with('F');  // by the caller, among friends and neighbours
   const bool isAgreed = said.type == type && said.pvpType == pvpType && said.group == call.Text("pvp_group", "") &&

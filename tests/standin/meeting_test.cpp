@@ -340,17 +340,16 @@ TEST_F(Meeting, NobodyIsFoughtOrTakenForAPartnerUnlessHeHasAcceptedThat) {
   EXPECT_EQ(Refusals({Start()}), Heard{""}) << "another one, though nobody has told how the last one has ended";
 }
 
-TEST_F(Meeting, AnAcceptanceHoldsWhileTheGuestIsThereAndForWhomTheServerHasMatched) {
+TEST_F(Meeting, OnlyFriendsAndNeighboursFightWithoutASearch) {
   Agree(QU);
   EXPECT_EQ(Refusals({Start(false, "QU")}), Heard{"ERRORS_START_STRANGER"});
-  for (auto* each : {&ann, &bob}) (*each)->room.Leave(true);
-  Pass(1);
-  for (auto* each : {&ann, &bob}) (*each)->room.AuthLive();
-  Pass(1);
+}
+
+TEST_F(Meeting, AnAcceptanceOutlivesABrokenLine) {
   Agree();
   world.Order("cut play " + bob->id);
   Pass(1);
-  EXPECT_EQ(Refusals({Start()}), Heard{"ERRORS_START_STRANGER"});
+  EXPECT_EQ(Refusals({Start()}), Heard{""});
 }
 
 TEST_F(Meeting, NoSeriesBeginsWhereBattlesAreFoughtAlone) {

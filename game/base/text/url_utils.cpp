@@ -37,13 +37,14 @@ std::optional<Address> Read(std::string_view url) {
 }
 
 // Only what everybody who may follow it reads alike. Browsers take "\" for "/", and leave out line feeds and tabs;
-// where no scheme stands before "://", an address leads to what comes first in it.
+// where no scheme stands before "://", an address leads to what comes first in it; and a host with "ı" is not the one
+// with "i".
 std::optional<Address> ReadWebPage(std::string_view url) {
   const auto isAmbiguous = [](char c) { return c == '\\' || static_cast<unsigned char>(c) <= ' '; };
   const auto address = std::ranges::none_of(url, isAmbiguous) ? Read(url) : std::nullopt;
   const bool isOnWeb =
       address && (EqualsIgnoreCase(address->scheme, "https") || EqualsIgnoreCase(address->scheme, "http"));
-  return isOnWeb ? address : std::nullopt;
+  return isOnWeb && std::ranges::none_of(address->host, [](char c) { return c & 0x80; }) ? address : std::nullopt;
 }
 
 bool IsMovie(std::string_view path) {

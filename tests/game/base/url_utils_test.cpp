@@ -43,10 +43,11 @@ TEST(UrlUtils, SessionsStayOnTheGamesHosts) {
        {"https://api.example.com/page?x=1", "https://EXT.example.com", "https://api.example.com:443/"}) {
     EXPECT_TRUE(UrlUtils::IsRequiredSession(url, hosts)) << url;
   }
-  for (const char* url : {"https://evil.example/?next=https://api.example.com/", "https://evil.example/api.example.com",
-                          "https://api.example.com.evil.example/", "https://api.example.com@evil.example/",
-                          "https://evil.example\\@api.example.com/", "https://evil.example#@api.example.com/",
-                          "https://evil.example?@api.example.com/", "api.example.com", ""}) {
+  for (const char* url :
+       {"https://evil.example/?next=https://api.example.com/", "https://evil.example/api.example.com",
+        "https://api.example.com.evil.example/", "https://api.example.com@evil.example/",
+        "https://evil.example\\@api.example.com/", "https://evil.example#@api.example.com/",
+        "https://evil.example?@api.example.com/", "https://apı.example.com/", "api.example.com", ""}) {
     EXPECT_FALSE(UrlUtils::IsRequiredSession(url, hosts)) << url;
   }
 }
