@@ -72,7 +72,7 @@ TEST(UrlUtils, FilmsComeFromOurPlacesOnly) {
 // Only the network knows where an address leads: it reads much that is none. So all that these pieces make is tried.
 TEST(UrlUtils, WhatIsTakenForTheGamesOwnLeadsThere) {
   const std::string ours = "cdn.game.example";
-  const std::string pieces[] = {"http", "http:", "/", "://", ours, "evil.example", "@", "?", ":80"};
+  const std::string pieces[] = {"", "http", ":", "/", "://", ours, "evil.example", "@", "?"};
   constexpr int MOST = 9 * 9 * 9 * 9 * 9 * 9;
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
   const auto hostOf = [&](const std::string& url) {  // empty where nothing is sent
